@@ -1,0 +1,18 @@
+/** Components and logic run as on the phone: Android files, the host played by the stand-in. */
+module.exports = {
+  preset: '@react-native/jest-preset',
+  haste: { defaultPlatform: 'android', platforms: ['android', 'ios', 'native'] },
+  resolver: 'react-native-reanimated/jest/resolver',
+  moduleNameMapper: {
+    '^react-native($|/.*)': '<rootDir>/node_modules/react-native/$1',
+    '^react-native-worklets$': 'react-native-worklets/lib/module/mock',
+    '^react-native-nitro-modules$': '<rootDir>/standin/jest/nitroModules.ts',
+    '^#standin/(.*)$': '<rootDir>/standin/$1',
+    '^#/(.*)$': '<rootDir>/src/$1',
+  },
+  setupFilesAfterEnv: ['<rootDir>/standin/jest/setUp.ts'],
+  testMatch: ['<rootDir>/{src,standin,scripts}/**/*.test.{ts,tsx}'],
+  transformIgnorePatterns: [
+    'node_modules/(?!((jest-)?react-native|@react-native(-community)?|@react-navigation|@shopify/flash-list|react-native-.*|standard-navigation)/)',
+  ],
+};
