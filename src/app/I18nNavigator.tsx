@@ -1,0 +1,115 @@
+import { NavigationContainer, type ParamListBase } from '@react-navigation/native';
+import {
+  createStackNavigator,
+  type StackCardInterpolationProps,
+  type StackCardStyleInterpolator,
+  type StackHeaderProps,
+  type StackNavigationProp,
+} from '@react-navigation/stack';
+import { type ComponentType, useState } from 'react';
+import { Animated } from 'react-native';
+import { smartGoBack } from '#/bridge/nativeHelpers';
+import { t } from '#/bridge/platform';
+import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
+import type { InitialProps } from './initialProps';
+import { routeOptions, routes } from './routes';
+
+export {
+  AdaptiveBackButton,
+  AdaptiveNavigationHeader,
+  ANDROID_HEADER_HEIGHT,
+  CustomBackButton,
+} from '#/ui/header/navigationHeader';
+
+const Stack = createStackNavigator<ParamListBase>();
+
+interface Props {
+  initialProps: InitialProps;
+  /** Raised by every language switch: titles are read again. */
+  languageRevision: number;
+}
+
+export function I18nNavigator({ initialProps, languageRevision }: Props) {
+  // The host may hand new properties later; the stack then belongs to the user.
+  const [firstState] = useState(() => firstNavigationState(initialProps));
+  // A new function for each revision, else a compiled component keeps the texts of the old language.
+  const translate = translatorOf(languageRevision);
+
+  return (
+    <NavigationContainer initialState={firstState} documentTitle={{ enabled: false }}>
+      {/* Covered screens stay attached, so that they keep their state, lists their scroll offset. */}
+      <Stack.Navigator
+        detachInactiveScreens={false}
+        screenOptions={{
+          header: ScreenHeader,
+          animation: 'slide_from_right',
+          cardOverlayEnabled: false,
+          cardStyleInterpolator: slideOver,
+        }}
+      >
+        {routes.map(entry => (
+          <Stack.Screen
+            key={entry.name}
+            name={entry.name}
+            getComponent={entry.load as () => ComponentType}
+            options={({ route, navigation }) => ({
+              ...(entry.back && { headerLeft: backButton(navigation) }),
+              ...routeOptions(entry, route, translate),
+            })}
+          />
+        ))}
+      </Stack.Navigator>
+    </NavigationContainer>
+  );
+}
+
+function firstNavigationState({ initialRouteName, initialRouteParams }: InitialProps) {
+  const known = routes.some(route => route.name === initialRouteName);
+  if (initialRouteName && !known)
+    console.warn(`[I18nNavigator] The host named no route: ${initialRouteName}`);
+  const first =
+    known && initialRouteName
+      ? { name: initialRouteName, params: initialRouteParams }
+      : { name: 'ProductList' };
+  return { routes: [first] };
+}
+
+function translatorOf(_languageRevision: number): typeof t {
+  return (key, fallback) => t(key, fallback);
+}
+
+function backButton(navigation: StackNavigationProp<ParamListBase>) {
+  return () => <CustomBackButton onPress={() => smartGoBack(navigation)} />;
+}
+
+/** No route relies on an automatic back button: each has its own left part or sets it while shown. */
+function ScreenHeader({ options }: StackHeaderProps) {
+  return (
+    <ScreenNavigationHeader
+      title={options.title}
+      headerLeft={options.headerLeft as (() => React.ReactNode) | undefined}
+      headerTitle={
+        typeof options.headerTitle === 'string' ? undefined : (options.headerTitle as () => React.ReactNode)
+      }
+      headerRight={options.headerRight as (() => React.ReactNode) | undefined}
+    />
+  );
+}
+
+/** The new page slides over the old one, which keeps its place. */
+const slideOver: StackCardStyleInterpolator = ({
+  current,
+  inverted,
+  layouts,
+}: StackCardInterpolationProps) => ({
+  cardStyle: {
+    transform: [
+      {
+        translateX: Animated.multiply(
+          current.progress.interpolate({ inputRange: [0, 1], outputRange: [layouts.screen.width, 0] }),
+          inverted,
+        ),
+      },
+    ],
+  },
+});

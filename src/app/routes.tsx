@@ -1,0 +1,126 @@
+import type { ParamListBase, RouteProp } from '@react-navigation/native';
+import type { StackNavigationOptions } from '@react-navigation/stack';
+import type { ComponentType } from 'react';
+import type { t } from '#/bridge/platform';
+import { getInstockModeConfig } from '#/scan-stock-in/instockModes';
+import { useAppStore } from '#/store/useAppStore';
+import { HeaderCenterPart } from '#/ui/header/navigationHeader';
+import { PendingScreen } from './PendingScreen';
+
+type Translate = typeof t;
+type Params = Record<string, unknown> | undefined;
+
+export interface AppRoute {
+  name: string;
+  /** Loads the screen when it is first opened. */
+  load: () => ComponentType<never>;
+  /** False: the screen draws its own header. */
+  header?: false;
+  title?: (translate: Translate, params: Params) => string;
+  /** The route's back button pops the stack or, at its bottom, asks the host to go back. */
+  back?: true;
+  /** The title again as an explicit centre part. */
+  centerTitle?: true;
+  options?: (params: Params) => StackNavigationOptions;
+}
+
+const pending = () => PendingScreen;
+
+/** Every screen, and every route on which the host may start. */
+export const routes: AppRoute[] = [
+  { name: 'RNPreloadScreen', load: () => require('./RNPreloadScreen').RNPreloadScreen, header: false },
+  { name: 'DevScreen', load: () => require('./DevScreen').DevScreen, title: () => '开发页面', back: true },
+  { name: 'ProductList', load: pending, title: translate => translate('Production list') },
+  { name: 'ProductionDetail', load: pending, title: () => '' },
+  { name: 'newProduct', load: pending, title: () => '' },
+  { name: 'ClientList', load: pending, title: translate => translate('Customers List'), back: true },
+  { name: 'ClientDetail', load: pending, title: () => '', back: true },
+  { name: 'SaleDetail', load: pending, title: translate => translate('Sales details'), back: true },
+  { name: 'BatchOperation', load: pending, back: true },
+  { name: 'BatchOperationRN', load: pending, back: true },
+  { name: 'SalesOrder', load: pending, header: false },
+  { name: 'PreOrder', load: pending, header: false },
+  { name: 'ReturnOrder', load: pending, header: false },
+  { name: 'ReturnOrderList', load: pending, title: translate => translate('return_list') },
+  { name: 'StockInOrder', load: pending, header: false },
+  { name: 'StorageList', load: pending, title: () => '入库列表', back: true },
+  { name: 'PrintDynamicSetting', load: pending, title: translate => translate('Print Settings'), back: true },
+  { name: 'ShareSetting', load: pending, title: translate => translate('share_settings'), back: true },
+  { name: 'StorageEdit', load: pending, title: () => '入库', back: true },
+  { name: 'AddressList', load: pending, title: translate => translate('Shipping address'), back: true },
+  { name: 'AddressInsert', load: pending, title: translate => translate('Shipping address'), back: true },
+  {
+    name: 'CountrySelect',
+    load: pending,
+    title: translate => translate('countries_and_regions'),
+    back: true,
+  },
+  {
+    name: 'SelectSupplier',
+    load: pending,
+    title: translate => translate('Select manufacturer'),
+    back: true,
+    centerTitle: true,
+    options: params => ({ animation: params?.fromPrev === true ? 'slide_from_left' : 'slide_from_right' }),
+  },
+  {
+    name: 'ProductAssociation',
+    load: pending,
+    title: (translate, params) => translate(instockMode(params).associationPageTitleKey),
+    back: true,
+    centerTitle: true,
+  },
+  {
+    name: 'NewInstock',
+    load: pending,
+    title: (translate, params) => translate(instockMode(params).newInstockTitleKey),
+    back: true,
+    centerTitle: true,
+  },
+  { name: 'MessageCenter', load: pending, title: translate => translate('mc_title'), back: true },
+  {
+    name: 'UserPermissionList',
+    load: pending,
+    title: translate => translate('User permissions'),
+    back: true,
+    centerTitle: true,
+  },
+  {
+    name: 'UserForm',
+    load: pending,
+    title: (translate, params) => translate(params?.id ? 'Edit user' : 'New user'),
+    back: true,
+    centerTitle: true,
+  },
+  {
+    name: 'RoleForm',
+    load: pending,
+    title: (translate, params) => translate(params?.id ? 'Edit role' : 'New role'),
+    back: true,
+    centerTitle: true,
+  },
+  { name: 'CodeScanner', load: pending, header: false },
+  { name: 'Stocktaking', load: pending, title: translate => translate('stocktaking'), back: true },
+];
+
+export function routeOptions(
+  entry: AppRoute,
+  route: RouteProp<ParamListBase>,
+  translate: Translate,
+): StackNavigationOptions {
+  const params = route.params as Params;
+  const title = entry.title?.(translate, params);
+  return {
+    title,
+    headerShown: entry.header !== false,
+    ...(entry.centerTitle && { headerTitle: () => <HeaderCenterPart label={title ?? ''} /> }),
+    ...entry.options?.(params),
+  };
+}
+
+function instockMode(params: Params) {
+  return getInstockModeConfig(
+    params?.factoryClassId as number | string | undefined,
+    useAppStore.getState().fixConfiguration,
+  );
+}

@@ -1,0 +1,119 @@
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { subscribeAppNativeEvent } from '#/bridge/appChannels';
+import {
+  type AppFixedConfigSnapshot,
+  getAppFixedConfigSnapshot,
+  setAppFixedConfigSnapshot,
+} from './AppFixedConfigAccessor';
+import { createFixedConfigStore, type FixedConfigStore } from './fixedConfigStore';
+
+export const AppNativeNotificationName = {
+  loginSuccess: 'AppLoginSuccess',
+  logout: 'AppLogout',
+  fixedConfigChanged: 'AppFixedConfigChanged',
+} as const;
+type NotificationName = (typeof AppNativeNotificationName)[keyof typeof AppNativeNotificationName];
+
+interface EventBridge {
+  subscribeNativeEvent(name: string, handler: (payload: unknown) => void): () => void;
+}
+
+const emptySnapshot: AppFixedConfigSnapshot = {
+  loading: false,
+  loadFailed: false,
+  version: 0,
+  refresh: async () => {},
+  ensureLoaded: async () => {},
+  objectForNestedKeyPath: () => undefined,
+  boolValueForNestedKeyPath: () => false,
+};
+
+/** What readers find where no provider is above them. */
+const emptyStore = { current: () => emptySnapshot, subscribe: () => () => {} };
+
+const StoreContext = createContext<Pick<FixedConfigStore, 'current' | 'subscribe'>>(emptyStore);
+
+/** Owns the host's configuration: loaded when something first reads it, gone with the logout. */
+export function AppFixedConfigProvider({ children }: { children?: ReactNode }) {
+  const [store] = useState(() => createFixedConfigStore(setAppFixedConfigSnapshot));
+
+  useAppNativeNotification(AppNativeNotificationName.loginSuccess, store.login);
+  useAppNativeNotification(AppNativeNotificationName.logout, store.logout);
+  useAppNativeNotification(AppNativeNotificationName.fixedConfigChanged, store.reload);
+
+  useEffect(
+    () => () => {
+      store.stop();
+      // Another root of the process may have published its own since.
+      if (getAppFixedConfigSnapshot() === store.current()) setAppFixedConfigSnapshot(null);
+    },
+    [store],
+  );
+
+  return <StoreContext value={store}>{children}</StoreContext>;
+}
+
+export function useAppFixedConfig(): AppFixedConfigSnapshot {
+  const store = useContext(StoreContext);
+  const snapshot = useSyncExternalStore(store.subscribe, store.current);
+  useLoadedConfig(snapshot.rawData !== undefined || snapshot.loading);
+  return snapshot;
+}
+
+interface ValueOptions<Value> {
+  defaultValue?: Value;
+  parser?: (value: unknown) => Value;
+}
+
+/** The value at a dotted path; the screen redraws only when that value changes. */
+export function useAppFixedConfigValue<Value = unknown>(
+  path: string,
+  { defaultValue, parser }: ValueOptions<Value> = {},
+): Value | undefined {
+  const store = useContext(StoreContext);
+  const value = useSyncExternalStore(store.subscribe, () => store.current().objectForNestedKeyPath(path));
+  useLoadedConfig(store.current().rawData !== undefined);
+  if (value == null) return defaultValue;
+  return parser ? parser(value) : (value as Value);
+}
+
+export function useAppFixedConfigLoaded(): boolean {
+  const store = useContext(StoreContext);
+  const loaded = useSyncExternalStore(store.subscribe, () => store.current().rawData !== undefined);
+  useLoadedConfig(loaded);
+  return loaded;
+}
+
+export function subscribeAppNativeNotification(
+  bridge: EventBridge,
+  name: NotificationName,
+  handler: (payload: unknown) => void,
+): () => void {
+  return bridge.subscribeNativeEvent(name, handler);
+}
+
+export function useAppNativeNotification(name: NotificationName, handler: (payload: unknown) => void): void {
+  const deliver = useEffectEvent(handler);
+  useEffect(
+    () =>
+      subscribeAppNativeNotification({ subscribeNativeEvent: subscribeAppNativeEvent }, name, payload =>
+        deliver(payload),
+      ),
+    [name],
+  );
+}
+
+function useLoadedConfig(loadedOrLoading: boolean): void {
+  const store = useContext(StoreContext);
+  useEffect(() => {
+    if (!loadedOrLoading) void store.current().ensureLoaded();
+  }, [store, loadedOrLoading]);
+}

@@ -1,0 +1,88 @@
+import { isRecord } from '#/utils/isRecord';
+import { AppFixedConfigAccessor, type AppFixedConfigSnapshot } from './AppFixedConfigAccessor';
+import { joinUrlParts } from './joinUrlParts';
+
+/** The server keeps each picture as it came and in three smaller copies. */
+export type ProductImageSize = 'small' | 'medium' | 'big' | 'original';
+
+export type ConfigLookup = (path: string) => unknown;
+
+export interface ProductImageOptions {
+  getConfigValue?: ConfigLookup;
+  size?: ProductImageSize;
+}
+
+const SIZE_PREFIX = /^(?:small|medium|big)_/;
+const fileFields = ['imageFileUrl', 'image_file_url', 'fileUrl', 'file_url', 'picUrl'] as const;
+
+export function resolveProductImageBaseUrl(getConfigValue?: ConfigLookup): string {
+  if (!getConfigValue) return AppFixedConfigAccessor.productPicBaseUrl().replace(/\/+$/, '');
+  const text = (path: string) => trimmedText(getConfigValue(path));
+  const parts = [
+    text('login_data.visit_server_url') || text('constant.__APP_ROOT__'),
+    text('constant.UPLOADS_PATH').replace(/^\.\//, ''),
+    text('login_user.sys_path'),
+    text('config.upload_dir.1'),
+  ];
+  return parts.includes('') ? '' : joinUrlParts(parts);
+}
+
+/** A file name, a path or a whole address becomes the address of the wanted copy. */
+export function resolveProductImageFileUrl(
+  reference: unknown,
+  { getConfigValue, size = 'medium' }: ProductImageOptions = {},
+): string {
+  const text = trimmedText(reference);
+  if (text === '' || /^(?:[a-z][a-z\d+.-]*:\/\/|\/\/|data:|file:)/i.test(text)) return text;
+  const base = resolveProductImageBaseUrl(getConfigValue);
+  if (base === '') return '';
+  const path = text.replace(/^\/+|\/+$/g, '');
+  const sized = size === 'original' || SIZE_PREFIX.test(path) ? path : `${size}_${path}`;
+  return joinUrlParts([base, sized]);
+}
+
+export function resolveProductImageUrl(item: unknown, options?: ProductImageOptions): string {
+  if (!isRecord(item)) return '';
+  const imageUrl = trimmedText(item.imageUrl);
+  if (imageUrl !== '') return String(item.imageUrl);
+  const file = trimmedText(fileFields.map(field => item[field]).find(Boolean));
+  if (file !== '') return resolveProductImageFileUrl(file, options);
+  const pictures = Array.isArray(item.pics) ? item.pics : [item.pics];
+  return resolveProductImageFileUrl(pictures.map(pictureReference).find(Boolean), options);
+}
+
+export function resolveProductImageUrlFromFixedConfig(
+  item: unknown,
+  snapshot?: AppFixedConfigSnapshot | null,
+  options?: ProductImageOptions,
+): string {
+  return resolveProductImageUrl(item, { ...options, getConfigValue: snapshot?.objectForNestedKeyPath });
+}
+
+/** The address of the big copy, from that of any copy. */
+export function productBigImageUrl(url: string | null | undefined): string {
+  return trimmedText(url).replace(/(^|\/)(?:small|medium|big)_(?=[^/]*$)/, '$1big_');
+}
+
+/** The address of the picture as it came, from that of any copy. */
+export function productOriginalImageUrl(url: string): string {
+  const host = url.match(/^(?:https?:)?\/\/[^/?#]*/i)?.[0] ?? '';
+  if (host === '' && /^(?:[a-z][a-z\d+.-]*:|\/)/i.test(url)) return url;
+  const [path = '', rest = ''] = splitAt(url.slice(host.length), /[?#]/);
+  return host + path.replace(/(^|\/)(?:small|medium|big)_(?=[^/]+$)/, '$1') + rest;
+}
+
+function splitAt(text: string, mark: RegExp): [string, string] {
+  const at = text.search(mark);
+  return at < 0 ? [text, ''] : [text.slice(0, at), text.slice(at)];
+}
+
+function pictureReference(picture: unknown): string {
+  if (typeof picture === 'string' || typeof picture === 'number') return trimmedText(picture);
+  if (!isRecord(picture)) return '';
+  return trimmedText([...fileFields, 'imageUrl'].map(field => picture[field]).find(Boolean));
+}
+
+function trimmedText(value: unknown): string {
+  return value == null ? '' : String(value).trim();
+}

@@ -1,0 +1,51 @@
+import { isRecord } from '#/utils/isRecord';
+
+/** Nested members travel under bracketed names, such as "detail[0][product_id]". */
+
+type Field = [name: string, value: unknown];
+
+/** What the two server clients write differently; the server's actions rely on either. */
+interface FlatteningRules {
+  /** An empty list becomes a pair "name[]" with no value. */
+  keepsEmptyLists: boolean;
+  /** A missing element of a list is written all the same. */
+  keepsMissingElements: boolean;
+  isFile: (value: unknown) => boolean;
+}
+
+export function isFileValue(value: unknown): boolean {
+  return typeof Blob !== 'undefined' && value instanceof Blob;
+}
+
+export function formUrlEncoded(value: unknown, keepsEmptyLists: boolean): string {
+  const fields = flatten(value, { keepsEmptyLists, keepsMissingElements: false, isFile: () => false });
+  return fields
+    .map(([name, text]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(text))}`)
+    .join('&');
+}
+
+export function multipartForm(value: unknown, rules: Omit<FlatteningRules, 'keepsEmptyLists'>): FormData {
+  const form = new FormData();
+  for (const [name, field] of flatten(value, { ...rules, keepsEmptyLists: false })) {
+    // React Native's form takes a described file ({uri, name, type}) as it is; the types know only blobs.
+    form.append(name, (rules.isFile(field) ? field : String(field)) as string);
+  }
+  return form;
+}
+
+function flatten(value: unknown, rules: FlatteningRules, prefix = ''): Field[] {
+  const nameOf = (member: string | number) => (prefix === '' ? String(member) : `${prefix}[${member}]`);
+  if (rules.isFile(value)) return [[prefix, value]];
+  if (Array.isArray(value)) {
+    if (value.length === 0) return rules.keepsEmptyLists && prefix !== '' ? [[`${prefix}[]`, '']] : [];
+    return value.flatMap((element, at): Field[] =>
+      element == null && rules.keepsMissingElements
+        ? [[nameOf(at), element]]
+        : flatten(element, rules, nameOf(at)),
+    );
+  }
+  if (isRecord(value)) {
+    return Object.entries(value).flatMap(([member, nested]) => flatten(nested, rules, nameOf(member)));
+  }
+  return value == null || prefix === '' ? [] : [[prefix, value]];
+}

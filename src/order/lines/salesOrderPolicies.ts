@@ -1,0 +1,215 @@
+import { executeSql } from '#/bridge/nativeHelpers';
+import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
+import { escapeSqlString } from '#/data/sqlBuilders';
+import { isRecord } from '#/utils/isRecord';
+import { type ConfigReader, splitSalesOrderCurrencyIds } from './currencies';
+import { normalizePrecision } from './fixedPointDecimals';
+
+/** What the company's settings show of a sales order. */
+export interface SalesOrderDetailPolicy {
+  showCompany: boolean;
+  showCurrency: boolean;
+  showSalesman: boolean;
+  showLogistics: boolean;
+  showTax: boolean;
+  /** Tax paid counts as received. */
+  showTaxFunds: boolean;
+  showAdvance: boolean;
+  showReturn: boolean;
+  showReturnAvailability: boolean;
+  showReturnDeduction: boolean;
+  /** This user may see amounts. */
+  showMoney: boolean;
+  multiStorage: boolean;
+  storageFormat: string;
+  moneyLength: number;
+}
+
+type OrderMode = 'create' | 'edit' | 'view';
+
+/** What these rules read of an order's draft. */
+export interface SalesPolicyDraft {
+  salesmanId?: string;
+  salesmanName?: string;
+  document?: {
+    modules?: { sales?: { relationId?: unknown; invoiceId?: unknown } };
+    extensions?: Record<string, unknown>;
+  };
+}
+
+export interface SalesmanPatch {
+  salesmanId?: string;
+  salesmanName?: string;
+}
+
+interface CustomerSalesman {
+  employeeId?: unknown;
+  employeeName?: unknown;
+  profile?: { employeeId?: unknown; employeeName?: unknown } | null;
+}
+
+const readAccessor: ConfigReader = path => AppFixedConfigAccessor.objectForNestedKeyPath(path);
+
+export function resolveSalesOrderDetailPolicy(config: {
+  objectForNestedKeyPath: ConfigReader;
+}): SalesOrderDetailPolicy {
+  const read: ConfigReader = path => config.objectForNestedKeyPath(path);
+  const sale = recordOf(firstSet(read, 'sale'));
+  const loginUser = recordOf(firstSet(read, 'login_user'));
+  return {
+    showCompany: isOn(firstSet(read, 'show_many_basic')) && salesOrderUserBasicIds(read).length !== 1,
+    showCurrency: Number(firstSet(read, 'client_currency_count')) > 1,
+    showSalesman: Number(firstSet(read, 'salesman_config')) > 0,
+    showLogistics: isOn(sale.show_logistics),
+    showTax: isOn(sale.show_sale_tax),
+    showTaxFunds: isOn(sale.sale_tax_funds),
+    showAdvance: isOn(sale.show_sale_advance),
+    showReturn: isOn(sale.sale_with_return),
+    showReturnAvailability: !isOn(sale.is_open_rfid),
+    showReturnDeduction: isOn(sale.return_deduction),
+    showMoney: maySeeAmounts(loginUser.role_price),
+    multiStorage: isOn(firstSet(read, 'multi_storage')),
+    storageFormat: trimmed(firstSet(read, 'storage_format')),
+    moneyLength: normalizePrecision(firstSet(read, 'money_length'), 2),
+  };
+}
+
+export function salesOrderUserBasicIds(read: ConfigReader = readAccessor): string[] {
+  for (const key of ['login_user.user_basic', 'config.user_basic', 'user_basic']) {
+    const value = read(key);
+    const ids = (Array.isArray(value) ? value : trimmed(value).split(',')).map(trimmed).filter(Boolean);
+    if (ids.length > 0) return ids;
+  }
+  return [];
+}
+
+export function salesOrderSupportsMultipleBasics(read: ConfigReader = readAccessor): boolean {
+  return firstText(read, 'show_many_basic') === '1';
+}
+
+/** The company of a new order; nothing where the user has to choose. */
+export function resolveSalesOrderCreateBasicPatch(
+  read: ConfigReader = readAccessor,
+  orderKind = 'sales-order',
+): { basicId?: string } {
+  if (salesOrderSupportsMultipleBasics(read)) {
+    const ids = salesOrderUserBasicIds(read);
+    if (ids.length === 1) return { basicId: ids[0] };
+    if (ids.length > 1 || orderKind !== 'sales-order') return {};
+  }
+  const basicId = firstText(read, 'default_basic_id');
+  return basicId === '' ? {} : { basicId };
+}
+
+/** Modes "1" and "2" name the signed-in user, "3" names the configured employee. */
+export function salesOrderCreateSalesmanConfig(read: ConfigReader = readAccessor): {
+  mode: string;
+  value: string;
+} {
+  const mode = firstText(read, 'salesman_config');
+  if (mode === '1' || mode === '2') return { mode, value: signedInName(read) };
+  return { mode, value: mode === '3' ? firstText(read, 'salesman_config_default_salesman') : '' };
+}
+
+export async function resolveSalesOrderCreateSalesmanPatch(
+  read: ConfigReader = readAccessor,
+  run: (sql: string, options: { scene: string }) => Promise<unknown> = executeSql,
+): Promise<SalesmanPatch> {
+  const { mode, value } = salesOrderCreateSalesmanConfig(read);
+  if (value === '') return {};
+  const byId = mode === '3';
+  const sql = `select id, employee_name from employee where ${byId ? 'id' : 'employee_name'} = '${escapeSqlString(value)}' limit 1`;
+  let answer: unknown;
+  try {
+    answer = await run(sql, { scene: 'sales-order-default-salesman' });
+  } catch {
+    // The order can be written without a salesman's name; a configured id stands by itself.
+    return byId ? { salesmanId: value } : {};
+  }
+  const employee = rowsOf(answer).find(row => trimmed(row.id) !== '');
+  const name = trimmed(employee?.employee_name) || trimmed(employee?.name);
+  if (byId) return { salesmanId: value, salesmanName: name };
+  return employee ? { salesmanId: trimmed(employee.id), salesmanName: name || signedInName(read) } : {};
+}
+
+/** In mode "3" a customer brings their own salesman. */
+export function salesOrderCustomerSalesmanPatch(
+  draft: SalesPolicyDraft,
+  customer: CustomerSalesman | null | undefined,
+): SalesmanPatch {
+  if (!customer || firstText(readAccessor, 'salesman_config') !== '3') {
+    return { salesmanId: draft.salesmanId, salesmanName: draft.salesmanName };
+  }
+  const salesmanId = trimmed(customer.profile?.employeeId) || trimmed(customer.employeeId);
+  if (salesmanId === '' || salesmanId === '0') return { salesmanId: '0', salesmanName: '' };
+  const salesmanName = trimmed(customer.profile?.employeeName) || trimmed(customer.employeeName);
+  return { salesmanId, salesmanName };
+}
+
+export function hasDefaultReference(id: unknown, name: unknown): boolean {
+  return !['', '0'].includes(trimmed(id)) || trimmed(name) !== '';
+}
+
+export function canEditSalesOrderCurrency(draft: SalesPolicyDraft, mode: OrderMode): boolean {
+  return mode === 'create' && draft.document?.extensions?.['sales.isAppOrderTransform'] !== true;
+}
+
+/** An order that is linked to another document or invoiced keeps its customer. */
+export function canEditSalesOrderCustomer(draft: SalesPolicyDraft, mode: OrderMode): boolean {
+  if (mode !== 'edit') return true;
+  const sales = draft.document?.modules?.sales;
+  return Number(trimmed(sales?.relationId)) <= 0 && Number(trimmed(sales?.invoiceId)) <= 0;
+}
+
+/** On unless the company has switched advances off. */
+export function saleAdvanceEnabled(): boolean {
+  const setting =
+    firstText(readAccessor, 'sale.show_sale_advance') || firstText(readAccessor, 'show_sale_advance');
+  return setting === '' || setting === '1';
+}
+
+export function salesOrderUsesMultipleCurrencies(): boolean {
+  const count = Number(firstText(readAccessor, 'client_currency_count'));
+  return (
+    splitSalesOrderCurrencyIds(firstText(readAccessor, 'client_currency')).length >= 2 &&
+    (!Number.isFinite(count) || count > 1)
+  );
+}
+
+function signedInName(read: ConfigReader): string {
+  return trimmed(read('login_user.real_name')) || trimmed(read('config.login_user.real_name'));
+}
+
+/** A role's list names "2"; a text merely holds the character. */
+function maySeeAmounts(rolePrice: unknown): boolean {
+  return Array.isArray(rolePrice)
+    ? rolePrice.some(price => trimmed(price) === '2')
+    : trimmed(rolePrice).includes('2');
+}
+
+function rowsOf(answer: unknown): Record<string, unknown>[] {
+  const lists = isRecord(answer) ? [answer.rows, answer.data, answer.result] : [answer];
+  return (lists.find(Array.isArray) ?? []).filter(isRecord);
+}
+
+/** The value under "config." or, where that is not set, under the bare key. */
+function firstSet(read: ConfigReader, key: string): unknown {
+  const value = read(`config.${key}`);
+  return value == null || value === '' ? read(key) : value;
+}
+
+function firstText(read: ConfigReader, key: string): string {
+  return trimmed(read(`config.${key}`)) || trimmed(read(key));
+}
+
+function recordOf(value: unknown): Record<string, unknown> {
+  return isRecord(value) ? value : {};
+}
+
+function isOn(value: unknown): boolean {
+  return value === true || trimmed(value) === '1';
+}
+
+function trimmed(value: unknown): string {
+  return value == null ? '' : String(value).trim();
+}

@@ -1,0 +1,115 @@
+import {
+  cartonSplitStockDeduction,
+  cartonSplitStockDeductions,
+  savedQuantity,
+} from './cartonSplitDeductions';
+import { sumOrderQuantities } from './orderArithmetic';
+import type { SkuKey } from './skuKeys';
+import type { SkuQuantities } from './skuQuantities';
+import { type SkuRow, skuBaseKey, skuRowIdentity } from './skuRow';
+
+/** Which parts of a specification tell stock figures apart; what is not given does. */
+export interface StockGroupConfig {
+  colorEnabled?: boolean;
+  sizeEnabled?: boolean;
+  capabilityEnabled?: boolean;
+  mantissaEnabled?: boolean;
+}
+
+export interface SkuStockLimits {
+  /** The largest quantity the row may hold while the others keep theirs; may be negative. */
+  limit(row: SkuRow, quantities: SkuQuantities, stockOverride?: number): number;
+  /** All rows that draw on the row's stock. */
+  skuKeysForRow(row: SkuRow): SkuKey[];
+}
+
+interface StockGroup {
+  stock: number;
+  savedQuantity: number;
+  /** Taken by the halves of cartons that were opened out of this group. */
+  splitOff: number;
+  keys: SkuKey[];
+}
+
+/** Rows with equal keys share one stock figure. Types count: 12 and "12" are different groups. */
+export function skuStockGroupKey(row: SkuRow, config?: StockGroupConfig): string {
+  const split = row.cartonSplit !== undefined;
+  const byCarton = config?.capabilityEnabled !== false || split;
+  return JSON.stringify([
+    row.warehouseId || '0',
+    config?.colorEnabled === false ? '0' : row.colorId || '0',
+    config?.sizeEnabled === false ? '0' : row.sizeId || '0',
+    byCarton ? row.capability : 1,
+    byCarton ? row.dozen : 1,
+    config?.mantissaEnabled === false && !split ? '1' : row.mantissa,
+    row.cartonSplit?.groupKey ?? null,
+  ]);
+}
+
+export function createSkuStockLimits(
+  rows: readonly SkuRow[],
+  includeOriginalQuantityInStockLimit: boolean,
+  config?: StockGroupConfig,
+): SkuStockLimits {
+  const deductions = cartonSplitStockDeductions(rows);
+  const groups = new Map<string, StockGroup>();
+  const groupOf = (row: SkuRow) => groups.get(skuStockGroupKey(row, config));
+
+  const countedRows = new Set<SkuKey>();
+  const countedLines = new Set<string>();
+  for (const row of rows) {
+    if (countedRows.has(row.key)) continue;
+    countedRows.add(row.key);
+    const groupKey = skuStockGroupKey(row, config);
+    const stock = sumOrderQuantities([row.stock, cartonSplitStockDeduction(row, deductions)]);
+    const group = groups.get(groupKey) ?? { stock, savedQuantity: 0, splitOff: 0, keys: [] };
+    groups.set(groupKey, group);
+    group.stock = Math.max(group.stock, stock);
+    group.keys.push(row.key);
+
+    const line = JSON.stringify([groupKey, row.orderItemKey || row.key]);
+    if (countedLines.has(line)) continue;
+    countedLines.add(line);
+    const identity = skuRowIdentity(skuBaseKey(row), row.orderItemKey);
+    group.savedQuantity = sumOrderQuantities([
+      group.savedQuantity,
+      savedQuantity(row.originalQuantity),
+      -(deductions.originalByParent.get(identity) ?? 0),
+    ]);
+  }
+
+  const chargedParents = new Set<SkuKey>();
+  for (const row of rows) {
+    const split = row.cartonSplit;
+    if (!split || chargedParents.has(split.parentSkuKey)) continue;
+    chargedParents.add(split.parentSkuKey);
+    const parent = groupOf({ ...row, capability: split.parentCapability, cartonSplit: undefined });
+    if (parent) {
+      parent.splitOff = sumOrderQuantities([
+        parent.splitOff,
+        deductions.sharedBySku.get(split.parentSkuKey) ?? 0,
+      ]);
+    }
+  }
+
+  return {
+    limit(row, quantities, stockOverride) {
+      if (!includeOriginalQuantityInStockLimit) return row.stock;
+      const group = groupOf(row);
+      if (!group) return skuStockLimit(row, true);
+      const stock =
+        stockOverride === undefined
+          ? group.stock
+          : sumOrderQuantities([stockOverride, cartonSplitStockDeduction(row, deductions)]);
+      const others = group.keys.filter(key => key !== row.key).map(key => -Math.max(0, quantities[key] ?? 0));
+      return sumOrderQuantities([stock, -group.splitOff, group.savedQuantity, ...others]);
+    },
+    skuKeysForRow: row => groupOf(row)?.keys ?? [row.key],
+  };
+}
+
+export function skuStockLimit(row: SkuRow, includeOriginalQuantityInStockLimit = false): number {
+  return includeOriginalQuantityInStockLimit
+    ? sumOrderQuantities([row.stock, savedQuantity(row.originalQuantity)])
+    : row.stock;
+}

@@ -1,0 +1,17 @@
+import customers from './customers.json';
+import orderLines from './orderLines.json';
+import shell from './shell.json';
+import ui from './ui.json';
+
+/** One entry for each key: its English and its Chinese text. */
+const entries: Record<string, string[]> = { ...shell, ...ui, ...orderLines, ...customers };
+
+export type Locale = 'en' | 'zh';
+
+export function languageTable(locale: Locale) {
+  const column = locale === 'en' ? 0 : 1;
+  return {
+    locale,
+    texts: Object.fromEntries(Object.entries(entries).map(([key, texts]) => [key, texts[column] ?? key])),
+  };
+}
