@@ -1,8 +1,19 @@
 import 'react-native-gesture-handler/jestSetup';
 import { TextInput } from 'react-native';
 import { setUpTests } from 'react-native-reanimated';
+import { installPlatformGlobals } from '#/bridge/platform';
+import { installTestHost } from './host';
+
+jest.mock('react-native/Libraries/TurboModule/TurboModuleRegistry', () => {
+  const registry = jest.requireActual('react-native/Libraries/TurboModule/TurboModuleRegistry');
+  const { installedHostModule } = jest.requireActual('#standin/host/registry');
+  return { ...registry, get: (name: string) => installedHostModule(name) ?? registry.get(name) };
+});
 
 setUpTests();
 
 // The preset's text input lacks this call of the real one.
 Object.assign(TextInput.prototype, { setSelection: jest.fn() });
+
+installTestHost();
+installPlatformGlobals();

@@ -1,0 +1,51 @@
+const path = require('node:path');
+const { getDefaultConfig, mergeConfig } = require('@react-native/metro-config');
+
+const aliases = { '#/': 'src', '#standin/': 'standin' };
+const browserEntry = path.join(__dirname, 'standin/browser/index.ts');
+const defaults = getDefaultConfig(__dirname);
+
+/** One bundler for the phone and for the browser, where react-native-web and the stand-in play the phone. */
+module.exports = mergeConfig(defaults, {
+  cacheVersion: process.env.APP_STORAGE_ENCRYPTION_KEY ?? '',
+  resolver: {
+    platforms: ['android', 'web'],
+    resolveRequest(context, moduleName, platform) {
+      for (const [alias, folder] of Object.entries(aliases)) {
+        if (moduleName.startsWith(alias)) {
+          const file = path.join(__dirname, folder, moduleName.slice(alias.length));
+          return resolve(context, file, platform);
+        }
+      }
+      return resolve(context, platform === 'web' ? browserModule(context, moduleName) : moduleName, platform);
+    },
+  },
+  serializer: {
+    getModulesRunBeforeMainModule: entry =>
+      entry === browserEntry ? [] : defaults.serializer.getModulesRunBeforeMainModule(entry),
+    getPolyfills: options => (options.platform === 'web' ? [] : defaults.serializer.getPolyfills(options)),
+  },
+});
+
+function resolve(context, moduleName, platform) {
+  if (platform !== 'web') return context.resolveRequest(context, moduleName, platform);
+  const browserContext = {
+    ...context,
+    preferNativePlatform: false,
+    mainFields: ['browser', 'module', 'main'],
+    unstable_conditionNames: ['browser'],
+  };
+  return context.resolveRequest(browserContext, moduleName, platform);
+}
+
+function browserModule(context, moduleName) {
+  if (moduleName === 'react-native') return path.join(__dirname, 'standin/browser/reactNative.ts');
+  if (moduleName === 'react-native/Libraries/Image/AssetRegistry') {
+    return 'react-native-web/dist/modules/AssetRegistry/index.js';
+  }
+  // Elsewhere React Navigation leaves the back button to the browser.
+  if (moduleName === './useBackButton' || moduleName === './useBackButton.js') {
+    if (context.originModulePath.includes('@react-navigation/native')) return './useBackButton.native.js';
+  }
+  return moduleName;
+}

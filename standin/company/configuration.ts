@@ -1,0 +1,180 @@
+/** What the host knows of the signed-in account. Switches are "1" and "0", as the server sends them. */
+
+export interface Account {
+  serverUrl: string;
+  sessionId: string;
+  locale: 'en' | 'zh';
+}
+
+const UPLOADS_PATH = './uploads/';
+const SYS_PATH = 'sys88/';
+const uploadDirectories = {
+  '1': 'product',
+  '3': 'attachment',
+  '5': 'cloth',
+  '6': 'accessory',
+  '102': 'brand',
+};
+
+const everything = ['insert', 'add', 'edit', 'view', 'delete', 'restore', 'print', 'audit'];
+const purview = Object.fromEntries(
+  [
+    'Client',
+    'ClientPay',
+    'ClientFunds',
+    'ClientAnalysis',
+    'SaleOrder',
+    'PreOrder',
+    'ReturnSaleOrder',
+    'Instock',
+    'Product',
+    'Color',
+    'Size',
+    'Factory',
+    'Cloth',
+    'Accessory',
+    'YarnProduction',
+    'ProductionOrder',
+    'Adjust',
+    'User',
+    'Role',
+  ].map(object => [object, everything]),
+);
+
+const sale = {
+  storage_format: '1',
+  color: '1',
+  size: '1',
+  mantissa: '0',
+  show_sale_tax: '1',
+  sale_tax_funds: '1',
+  show_sale_advance: '1',
+  show_logistics: '1',
+  give_change: '1',
+  sale_with_return: '1',
+  return_deduction: '1',
+  return_order_is_available: '1',
+  is_open_rfid: '0',
+  is_open_waybill: '1',
+};
+const instock = {
+  storage_format: '1',
+  color: '1',
+  size: '1',
+  mantissa: '0',
+  instock_logistics_funds: '1',
+  instock_price_show: '1',
+  edit_instock_rate: '0',
+  delivery: '',
+};
+
+const company = {
+  multi_client: '1',
+  multi_storage: '1',
+  storage_format: '1',
+  money_length: '2',
+  price_length: '2',
+  material_price_length: '2',
+  quantity_length: '0',
+  quantity_format: '0',
+  capability_format: '0',
+  allow_oversell: '0',
+  show_many_basic: '1',
+  default_basic_id: '1',
+  salesman_config: '3',
+  salesman_config_default_salesman: '1',
+  currency: '2',
+  client_currency: '2,3',
+  client_currency_count: '2',
+  factory_currency: '1,2',
+  factory_currency_count: '2',
+  logistics_currency: '2',
+  logistics_currency_count: '1',
+  default_warehouse_id: '1',
+  default_instock_warehouse_id: '1',
+  book_show_compare_price: '1',
+  is_show_print_cmr: '1',
+  is_show_print_waybill: '1',
+  is_show_warehouse: '1',
+  product_factory: '1',
+  barcode: { enabled: '1' },
+  sale,
+  instock,
+};
+
+/** The tree of the channel "AppFixedConfig". */
+export function fixedConfiguration({ serverUrl, sessionId, locale }: Account) {
+  return {
+    config: { ...company, upload_dir: uploadDirectories },
+    login_data: {
+      visit_server_url: serverUrl,
+      visit_server_id: locale === 'en' ? '1' : '2',
+      session_id: sessionId,
+    },
+    login_user: loginUser(sessionId, locale),
+    constant: { __APP_ROOT__: serverUrl, UPLOADS_PATH, LANG_SET: locale === 'en' ? 'en' : 'cn' },
+    purview,
+    constant_key: 'c1',
+    config_key: 'c2',
+    format_money_key: 'c3',
+    purview_key: 'c4',
+    version_key: 'c5',
+    login_user_key: 'c6',
+  };
+}
+
+/** The older flat map: the 50 keys that the app asks for by name. */
+export function legacyConfiguration({ sessionId, locale }: Account): Record<string, unknown> {
+  return {
+    ...company,
+    yarnproduction_default_greige_cloth_color: '1',
+    cloth_fit_max_row: 3,
+    login_user: loginUser(sessionId, locale),
+    visit_server_id: locale === 'en' ? '1' : '2',
+    production_process: { '4': '裁剪', '5': '加工', '6': '染洗' },
+    purview,
+    is_open_production_module: true,
+    salesman_config: 3,
+    sys_id: '88',
+    is_open_factory_chain_module: true,
+    saleordershowcolumn: { client_name: '1', sale_order_no: '1' },
+    setauto_color_no: '1',
+    setauto_size_no: '1',
+    garment_factory_class_id: 1,
+    cloth_factory_class_id: 2,
+    accessory_factory_class_id: 3,
+    rights_level: '1',
+    productionorder: { productionorder_mode: '1' },
+    next_process: { '-2': '全部', '5': '加工' },
+    is_open_pattern_module: true,
+    product_class_level: 2,
+    productionordershowcolumn: { factory_name: '1' },
+    production_relation_type: { '-2': '全部', '1': '销售' },
+    unfinished_production_remind_day: '7',
+    instock_logistics_funds: '1',
+    sys_country_id: '1',
+    order_share_mode: '1',
+  };
+}
+
+export function picPathConfiguration() {
+  return { uploads_path: UPLOADS_PATH, upload_dir: uploadDirectories, sys_path: SYS_PATH };
+}
+
+function loginUser(sessionId: string, locale: Account['locale']) {
+  return {
+    user_id: '7',
+    user_name: 'anna',
+    real_name: 'Anna Conti',
+    sys_id: '88',
+    sys_path: SYS_PATH,
+    sys_country_id: '1',
+    session_id: sessionId,
+    lang_set: locale === 'en' ? 'en' : 'cn',
+    role_price: ['1', '2'],
+    user_basic: ['1', '2'],
+    money_length: '2',
+    digital_format: 'iso',
+    user_habits: {},
+  };
+}

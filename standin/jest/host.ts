@@ -1,0 +1,32 @@
+import { createHost, type Host } from '../host/createHost';
+import { localDatabase } from '../host/localDatabase';
+import { installHostModules } from '../host/registry';
+import { startBusinessServer } from '../server/businessServer';
+
+type TestServer = Awaited<ReturnType<typeof startBusinessServer>>;
+
+/** A new host without a server: its database is out of reach, everything else answers. */
+export function installTestHost(serverUrl = 'http://standin.invalid', sessionId = 'session-1'): Host {
+  const host = createHost({
+    serverUrl,
+    sessionId,
+    database: localDatabase(async () => {
+      const response = await fetch(`${serverUrl}/standin/database`);
+      return new Uint8Array(await response.arrayBuffer());
+    }),
+  });
+  installHostModules(host.modules);
+  return host;
+}
+
+/** A new host on a business server with the sample company; closed after the file's tests. */
+export function useSampleCompany(): { server: TestServer; host: Host; baseQuery: Record<string, string> } {
+  const company = {} as { server: TestServer; host: Host; baseQuery: Record<string, string> };
+  beforeAll(async () => {
+    company.server = await startBusinessServer();
+    company.baseQuery = company.server.logIn();
+    company.host = installTestHost(company.server.url, company.baseQuery.session_id);
+  });
+  afterAll(() => company.server.close());
+  return company;
+}

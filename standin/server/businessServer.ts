@@ -1,0 +1,209 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { Database } from 'sql.js';
+import { picPathConfiguration } from '../company/configuration';
+import { productPicture } from '../company/productPicture';
+import { createSampleCompany, LARGE_COMPANY, SMALL_COMPANY } from '../company/sampleCompany';
+import { openDatabase, queryDatabase, type SqlParams } from '../database/openDatabase';
+import { isTableName, schema, schemaSql, type TableName } from '../database/schema';
+import { actions } from './actions';
+import { type Fields, nestFields, readBody } from './requestBody';
+
+/** What an action of the server gets, and answers: the members of the envelope beside `status`. */
+export interface ActionCall {
+  query: Fields;
+  body: Fields;
+  server: ServerState;
+}
+
+export interface Answer {
+  status?: unknown;
+  info?: string;
+  [payload: string]: unknown;
+}
+
+export type Action = (call: ActionCall) => Answer | Promise<Answer>;
+
+export interface ServerState {
+  database: Database;
+  rows(sql: string, params?: SqlParams): Record<string, unknown>[];
+  run(sql: string, params?: SqlParams): void;
+}
+
+/** How an action behaves in place of answering: for tests. */
+export interface Behaviour {
+  delay?: number;
+  /** The envelope's status, with its message. */
+  status?: unknown;
+  info?: string;
+  httpStatus?: number;
+  /** Cuts the connection; "after" lets the action do its work first, as when only the answer is lost. */
+  disconnect?: 'before' | 'after';
+  /** How many calls behave so; all until told otherwise. */
+  times?: number;
+}
+
+const REFUSED = 0;
+const SESSION_EXPIRED = 999;
+
+/** A business server with its own database, of which the phone holds a copy. */
+export async function createBusinessServer({ large = false } = {}) {
+  const database = await openDatabase();
+  fill(database, large);
+  const sessions = new Set<string>();
+  const behaviours = new Map<string, Behaviour>();
+  /** The answers of stored submissions, so that a repeated one stores nothing twice. */
+  const stored = new Map<string, Answer>();
+  const state: ServerState = {
+    database,
+    rows: (sql, params) => queryDatabase(database, sql, params),
+    run: (sql, params) => {
+      queryDatabase(database, sql, params);
+    },
+  };
+
+  function logIn(): Record<string, string> {
+    const session_id = `session-${sessions.size + 1}-${Math.random().toString(36).slice(2, 10)}`;
+    sessions.add(session_id);
+    return { session_id, sys_id: '88', visit_server_id: '2', l: 'en' };
+  }
+
+  async function perform(name: string, call: ActionCall): Promise<Answer> {
+    if (!sessions.has(String(call.query.session_id))) {
+      return { status: SESSION_EXPIRED, info: 'Your session has expired. Please sign in again.' };
+    }
+    const action = actions[name];
+    if (!action) return { status: REFUSED, info: `No action ${name}` };
+    const token = call.body.api_token;
+    const key = `${name} ${token}`;
+    const earlier = token ? stored.get(key) : undefined;
+    if (earlier) return { ...earlier, is_request_repeat: 1 };
+    const answer = { status: 1, info: 'OK', ...(await action(call)) };
+    if (token && answer.status === 1) stored.set(key, answer);
+    return answer;
+  }
+
+  async function answerApi(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
+    const name = url.pathname.slice('/api.php'.length);
+    const behaviour = behaviours.get(name);
+    if (behaviour?.times !== undefined) {
+      behaviour.times -= 1;
+      if (behaviour.times <= 0) behaviours.delete(name);
+    }
+    if (behaviour?.delay) await new Promise(resolve => setTimeout(resolve, behaviour.delay));
+    if (behaviour?.disconnect === 'before') {
+      request.socket.destroy();
+      return;
+    }
+    const call = { query: nestFields(url.searchParams), body: await readBody(request), server: state };
+    const answer =
+      behaviour?.status === undefined
+        ? await perform(name, call)
+        : { status: behaviour.status, info: behaviour.info ?? '' };
+    if (behaviour?.disconnect === 'after') request.socket.destroy();
+    else sendJson(response, answer, behaviour?.httpStatus);
+  }
+
+  async function answerHost(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
+    if (url.pathname === '/standin/login') sendJson(response, logIn());
+    else if (url.pathname === '/standin/database')
+      send(response, 'application/octet-stream', database.export());
+    else {
+      const names = (url.searchParams.get('names') ?? '').split(',').filter(isTableName);
+      const tables = names.length > 0 ? names : (Object.keys(schema) as TableName[]);
+      sendJson(
+        response,
+        Object.fromEntries(tables.map(table => [table, state.rows(`SELECT * FROM "${table}"`)])),
+      );
+    }
+    request.resume();
+  }
+
+  return {
+    ...state,
+    sessions,
+    logIn,
+    /** `action` such as "/Client/index"; no behaviour puts it back to normal. */
+    behave(action: string, behaviour?: Behaviour) {
+      if (behaviour) behaviours.set(action, { ...behaviour });
+      else behaviours.delete(action);
+    },
+    /** True when the request was for this server. */
+    handle(request: IncomingMessage, response: ServerResponse): boolean {
+      const url = new URL(request.url ?? '/', 'http://standin');
+      const { pathname } = url;
+      let answered: Promise<void>;
+      if (request.method === 'OPTIONS') {
+        sendJson(response, {});
+        return true;
+      }
+      if (pathname.startsWith('/api.php/')) answered = answerApi(request, response, url);
+      else if (['/standin/login', '/standin/database', '/standin/tables'].includes(pathname)) {
+        answered = answerHost(request, response, url);
+      } else if (pathname.startsWith('/uploads/'))
+        answered = Promise.resolve(sendPicture(response, pathname));
+      else return false;
+      answered.catch(error => sendJson(response, { status: REFUSED, info: String(error) }, 500));
+      return true;
+    },
+  };
+}
+
+export type BusinessServer = Awaited<ReturnType<typeof createBusinessServer>>;
+
+/** On a port of its own, for tests. */
+export async function startBusinessServer({ port = 0, large = false } = {}) {
+  const server = await createBusinessServer({ large });
+  const http = createServer((request, response) => {
+    if (!server.handle(request, response)) sendJson(response, {}, 404);
+  });
+  await new Promise<void>(resolve => http.listen(port, '127.0.0.1', resolve));
+  const url = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
+  return {
+    ...server,
+    url,
+    apiUrl: `${url}/api.php`,
+    close(): Promise<void> {
+      http.closeAllConnections();
+      return new Promise(resolve => http.close(() => resolve()));
+    },
+  };
+}
+
+function fill(database: Database, large: boolean): void {
+  database.run(schemaSql);
+  const tables = createSampleCompany(large ? LARGE_COMPANY : SMALL_COMPANY);
+  database.run('BEGIN');
+  for (const [table, rows] of Object.entries(tables)) {
+    const columns = Object.keys(schema[table as TableName]);
+    const statement = database.prepare(`INSERT INTO "${table}" VALUES (${columns.map(() => '?').join(',')})`);
+    for (const row of rows as Record<string, string | number | null>[]) {
+      statement.run(columns.map(column => row[column] ?? null));
+    }
+    statement.free();
+  }
+  database.run('COMMIT');
+}
+
+function sendPicture(response: ServerResponse, pathname: string): void {
+  const picture =
+    pathname.startsWith(`/uploads/${picPathConfiguration().sys_path}`) && productPicture(pathname);
+  if (picture) send(response, 'image/svg+xml', picture);
+  else sendJson(response, {}, 404);
+}
+
+function sendJson(response: ServerResponse, body: unknown, httpStatus = 200): void {
+  send(response, 'application/json; charset=utf-8', JSON.stringify(body), httpStatus);
+}
+
+function send(response: ServerResponse, type: string, body: string | Uint8Array, httpStatus = 200): void {
+  if (response.headersSent) return;
+  response.writeHead(httpStatus, {
+    'Content-Type': type,
+    // The page may come from another port.
+    'Access-Control-Allow-Origin': '*',
+    'Access-Control-Allow-Headers': '*, customheader-api-platform, customheader-api-device, content-type',
+    'Access-Control-Allow-Methods': '*',
+  });
+  response.end(body);
+}
