@@ -34,6 +34,8 @@ function resolve(context, moduleName, platform) {
     preferNativePlatform: false,
     mainFields: ['browser', 'module', 'main'],
     unstable_conditionNames: ['browser'],
+    // Some packages' modules for import need a bundler with import.meta.
+    isESMImport: false,
   };
   return context.resolveRequest(browserContext, moduleName, platform);
 }

@@ -37,8 +37,15 @@ function ToastBox({ toast }: { toast: AppToast }) {
   }, [opacity, isLoading, duration]);
 
   return (
-    <View pointerEvents={isLoading ? 'auto' : 'none'} style={[styles.layer, isLoading ? styles.middle : styles.low]}>
-      <Animated.View accessibilityLiveRegion="polite" accessibilityRole="alert" style={[styles.box, fadeStyle]}>
+    <View
+      pointerEvents={isLoading ? 'auto' : 'none'}
+      style={[styles.layer, isLoading ? styles.middle : styles.low]}
+    >
+      <Animated.View
+        accessibilityLiveRegion="polite"
+        accessibilityRole="alert"
+        style={[styles.box, fadeStyle]}
+      >
         {isLoading && <ActivityIndicator size="small" color={loadingColor} />}
         <View style={styles.texts}>
           {title ? <Text style={styles.title}>{title}</Text> : null}

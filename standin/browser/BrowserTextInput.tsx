@@ -1,0 +1,33 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type TextInputProps, TextInput as WebTextInput } from 'react-native-web';
+import { isField } from './softKeyboard';
+
+type Field = HTMLInputElement & { isFocused(): boolean; clear(): void };
+
+/** Adds what a phone's text input offers and the browser's lacks. */
+export function TextInput({ ref, ...props }: TextInputProps & { ref?: Ref<unknown> }) {
+  const field = useRef<Field>(null);
+  useImperativeHandle(ref, () =>
+    Object.assign(field.current ?? {}, {
+      setSelection: (start: number, end: number) => field.current?.setSelectionRange(start, end),
+      setNativeProps({ text, selection }: { text?: string; selection?: { start: number; end?: number } }) {
+        if (!field.current) return;
+        if (text !== undefined) field.current.value = text;
+        if (selection) field.current.setSelectionRange(selection.start, selection.end ?? selection.start);
+      },
+    }),
+  );
+  return <WebTextInput {...props} ref={field as never} />;
+}
+
+TextInput.State = {
+  currentlyFocusedInput: () => focusedField(),
+  currentlyFocusedField: () => focusedField(),
+  focusTextInput: (field: HTMLElement | null) => field?.focus(),
+  blurTextInput: (field: HTMLElement | null) => field?.blur(),
+};
+
+function focusedField(): Element | null {
+  const active = document.activeElement;
+  return active && isField(active) ? active : null;
+}

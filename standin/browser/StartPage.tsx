@@ -1,0 +1,26 @@
+import { createRoot } from 'react-dom/client';
+import { hostRoutes } from './hostRoutes';
+
+/** What a developer finds at the bare address: every page on which the host may start the app. */
+export function showStartPage(root: HTMLElement): void {
+  createRoot(root).render(<StartPage />);
+}
+
+function StartPage() {
+  return (
+    <main className="start">
+      <h1>Stand-in host</h1>
+      <p>The pages on which the host starts the app:</p>
+      <ul>
+        {hostRoutes.map(({ route, params }) => {
+          const address = `?route=${route}${params ? `&params=${encodeURIComponent(JSON.stringify(params))}` : ''}`;
+          return (
+            <li key={route}>
+              <a href={address}>{route}</a> <a href={`${address}&lang=zh`}>中文</a>
+            </li>
+          );
+        })}
+      </ul>
+    </main>
+  );
+}

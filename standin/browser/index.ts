@@ -1,0 +1,81 @@
+import { AppRegistry, DeviceEventEmitter, StatusBar } from 'react-native';
+import { createHost } from '../host/createHost';
+import { workerDatabase } from '../host/localDatabase';
+import { installHostModules } from '../host/registry';
+import type { Locale } from '../languages/languageTables';
+import { pressBackButton } from './backButton';
+import { fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
+
+void start();
+
+async function start(): Promise<void> {
+  const address = new URLSearchParams(window.location.search);
+  const serverUrl = window.location.origin;
+  const locale = (address.get('lang') === 'zh' ? 'zh' : 'en') satisfies Locale;
+  const baseQuery = await (await fetch(`${serverUrl}/standin/login`)).json();
+  const host = createHost({
+    serverUrl,
+    sessionId: baseQuery.session_id,
+    locale,
+    database: workerDatabase(
+      async () => new Uint8Array(await (await fetch(`${serverUrl}/standin/database`)).arrayBuffer()),
+      '/standin/sql/worker.sql-wasm.js',
+    ),
+    onOpenPage: url => require('./hostPages').showHostPage(url),
+  });
+  installHostModules(host.modules);
+  playPhone();
+  Object.assign(window, {
+    standin: {
+      calls: host.calls,
+      answer: host.answer,
+      emit: host.emit,
+      sql: host.sql,
+      sendRouteResult: host.sendRouteResult,
+      switchLanguage: host.switchLanguage,
+      keyboard: setSoftKeyboard,
+    },
+  });
+
+  const rootTag = document.getElementById('root');
+  const route = address.get('route');
+  if (!route) {
+    require('./StartPage').showStartPage(rootTag, host);
+    return;
+  }
+  require('#/app/index');
+  const { APP_NAME, PRELOAD_ROOT_NAME } = require('#/app/rootNames');
+  const initialProps = {
+    baseUrl: `${serverUrl}/api.php`,
+    baseQuery,
+    initialRouteName: route,
+    initialRouteParams: JSON.parse(address.get('params') ?? '{}'),
+    initialStatusBarHeight: StatusBar.currentHeight,
+    navigationBarBottomInset: 0,
+    appBridgeContext: { page: route },
+    ...JSON.parse(address.get('props') ?? '{}'),
+  };
+  AppRegistry.runApplication(route === PRELOAD_ROOT_NAME ? PRELOAD_ROOT_NAME : APP_NAME, {
+    rootTag,
+    initialProps,
+  });
+}
+
+/** What the phone around the app does. */
+function playPhone(): void {
+  document.addEventListener('keydown', event => {
+    if (event.key === 'Escape') pressBackButton();
+  });
+  document.addEventListener('focusin', event => {
+    if (event.target instanceof Element && isField(event.target)) fieldFocused();
+  });
+  document.addEventListener('focusout', event => {
+    if (event.target instanceof Element && isField(event.target)) fieldBlurred();
+  });
+  const keys = document.getElementById('keyboard');
+  const drawKeyboard = ({ endCoordinates }: { endCoordinates: { height: number } }) => {
+    if (keys) keys.style.height = `${endCoordinates.height}px`;
+  };
+  DeviceEventEmitter.addListener('keyboardDidShow', drawKeyboard);
+  DeviceEventEmitter.addListener('keyboardDidHide', drawKeyboard);
+}
