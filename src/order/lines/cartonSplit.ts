@@ -3,7 +3,7 @@ import { cartonSplitStockDeduction, cartonSplitStockDeductions } from './cartonS
 import { sumOrderQuantities } from './orderArithmetic';
 import { buildCartonSplitGroupKey, buildCartonSplitSkuKey, type SkuKey } from './skuKeys';
 import type { SkuQuantities } from './skuQuantities';
-import { type CartonSplit, type SkuRow, skuBaseKey, skuRowIdentity } from './skuRow';
+import { type CartonSplit, type SkuRow, skuBaseKey } from './skuRow';
 import { createSkuStockLimits, type StockGroupConfig } from './skuStockLimits';
 
 export interface CartonSplitResult {

@@ -1,6 +1,6 @@
-import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
 import { namedSqlList } from '#/data/namedSqlList';
 import { isRecord } from '#/utils/isRecord';
+import { type ConfigReader, firstConfigText, readFixedConfig, trimmedText } from './configReading';
 
 export { namedSqlList };
 
@@ -10,9 +10,6 @@ export interface CurrencyOption {
   value: string;
   symbol: string;
 }
-
-/** Reads the value at a dotted path of the fixed configuration. */
-export type ConfigReader = (path: string) => unknown;
 
 /** Runs a statement on the host's database. */
 export type SqlRunner = (
@@ -79,13 +76,16 @@ export function resolveSalesOrderDefaultCurrencyId({
   return !sellsInOne && standard !== '' && clientCurrencyIds.includes(standard) ? standard : first;
 }
 
-export function resolveSalesOrderDefaultCurrency(
-  read: ConfigReader = AppFixedConfigAccessor.objectForNestedKeyPath,
-): { id: string; symbol: string } {
+export function resolveSalesOrderDefaultCurrency(read: ConfigReader = readFixedConfig): {
+  id: string;
+  symbol: string;
+} {
   const id = resolveSalesOrderDefaultCurrencyId({
-    clientCurrencyIds: splitSalesOrderCurrencyIds(firstConfigText(read, 'client_currency')),
-    clientCurrencyCount: firstConfigText(read, 'client_currency_count'),
-    standardCurrencyId: firstConfigText(read, 'currency'),
+    clientCurrencyIds: splitSalesOrderCurrencyIds(
+      firstConfigText(read, ['config.client_currency', 'client_currency']),
+    ),
+    clientCurrencyCount: firstConfigText(read, ['config.client_currency_count', 'client_currency_count']),
+    standardCurrencyId: firstConfigText(read, ['config.currency', 'currency']),
   });
   return { id, symbol: currencySymbolForIdOrNo(id) };
 }
@@ -125,12 +125,4 @@ function currencyOption(row: Record<string, unknown>): CurrencyOption {
     currencySymbolForIdOrNo(value) ||
     currencySymbolForIdOrNo(id);
   return { id, value, symbol };
-}
-
-function firstConfigText(read: ConfigReader, key: string): string {
-  return trimmedText(read(`config.${key}`)) || trimmedText(read(key));
-}
-
-function trimmedText(value: unknown): string {
-  return value == null ? '' : String(value).trim();
 }

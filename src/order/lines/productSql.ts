@@ -1,5 +1,5 @@
 import { namedSqlList } from '#/data/namedSqlList';
-import { multiWarehouseEnabled } from './orderConfigValues';
+import { multiWarehouseEnabled } from './orderValueHelpers';
 
 /** The statements that read products, their SKU rows with stock, and warehouses from the local database. */
 export interface SqlStatement {

@@ -1,9 +1,16 @@
 import { executeSql } from '#/bridge/nativeHelpers';
-import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
 import { escapeSqlString } from '#/data/sqlBuilders';
 import { isRecord } from '#/utils/isRecord';
-import { type ConfigReader, splitSalesOrderCurrencyIds } from './currencies';
-import { normalizePrecision } from './fixedPointDecimals';
+import {
+  type ConfigReader,
+  firstConfigText,
+  firstSetValue,
+  isOneSwitch,
+  readFixedConfig,
+  trimmedText,
+} from './configReading';
+import { splitSalesOrderCurrencyIds } from './currencies';
+import { normalizePrecision } from './decimalUnits';
 
 /** What the company's settings show of a sales order. */
 export interface SalesOrderDetailPolicy {
@@ -48,8 +55,6 @@ interface CustomerSalesman {
   profile?: { employeeId?: unknown; employeeName?: unknown } | null;
 }
 
-const readAccessor: ConfigReader = path => AppFixedConfigAccessor.objectForNestedKeyPath(path);
-
 export function resolveSalesOrderDetailPolicy(config: {
   objectForNestedKeyPath: ConfigReader;
 }): SalesOrderDetailPolicy {
@@ -57,39 +62,41 @@ export function resolveSalesOrderDetailPolicy(config: {
   const sale = recordOf(firstSet(read, 'sale'));
   const loginUser = recordOf(firstSet(read, 'login_user'));
   return {
-    showCompany: isOn(firstSet(read, 'show_many_basic')) && salesOrderUserBasicIds(read).length !== 1,
+    showCompany: isOneSwitch(firstSet(read, 'show_many_basic')) && salesOrderUserBasicIds(read).length !== 1,
     showCurrency: Number(firstSet(read, 'client_currency_count')) > 1,
     showSalesman: Number(firstSet(read, 'salesman_config')) > 0,
-    showLogistics: isOn(sale.show_logistics),
-    showTax: isOn(sale.show_sale_tax),
-    showTaxFunds: isOn(sale.sale_tax_funds),
-    showAdvance: isOn(sale.show_sale_advance),
-    showReturn: isOn(sale.sale_with_return),
-    showReturnAvailability: !isOn(sale.is_open_rfid),
-    showReturnDeduction: isOn(sale.return_deduction),
+    showLogistics: isOneSwitch(sale.show_logistics),
+    showTax: isOneSwitch(sale.show_sale_tax),
+    showTaxFunds: isOneSwitch(sale.sale_tax_funds),
+    showAdvance: isOneSwitch(sale.show_sale_advance),
+    showReturn: isOneSwitch(sale.sale_with_return),
+    showReturnAvailability: !isOneSwitch(sale.is_open_rfid),
+    showReturnDeduction: isOneSwitch(sale.return_deduction),
     showMoney: maySeeAmounts(loginUser.role_price),
-    multiStorage: isOn(firstSet(read, 'multi_storage')),
-    storageFormat: trimmed(firstSet(read, 'storage_format')),
+    multiStorage: isOneSwitch(firstSet(read, 'multi_storage')),
+    storageFormat: trimmedText(firstSet(read, 'storage_format')),
     moneyLength: normalizePrecision(firstSet(read, 'money_length'), 2),
   };
 }
 
-export function salesOrderUserBasicIds(read: ConfigReader = readAccessor): string[] {
+export function salesOrderUserBasicIds(read: ConfigReader = readFixedConfig): string[] {
   for (const key of ['login_user.user_basic', 'config.user_basic', 'user_basic']) {
     const value = read(key);
-    const ids = (Array.isArray(value) ? value : trimmed(value).split(',')).map(trimmed).filter(Boolean);
+    const ids = (Array.isArray(value) ? value : trimmedText(value).split(','))
+      .map(trimmedText)
+      .filter(Boolean);
     if (ids.length > 0) return ids;
   }
   return [];
 }
 
-export function salesOrderSupportsMultipleBasics(read: ConfigReader = readAccessor): boolean {
+export function salesOrderSupportsMultipleBasics(read: ConfigReader = readFixedConfig): boolean {
   return firstText(read, 'show_many_basic') === '1';
 }
 
 /** The company of a new order; nothing where the user has to choose. */
 export function resolveSalesOrderCreateBasicPatch(
-  read: ConfigReader = readAccessor,
+  read: ConfigReader = readFixedConfig,
   orderKind = 'sales-order',
 ): { basicId?: string } {
   if (salesOrderSupportsMultipleBasics(read)) {
@@ -102,7 +109,7 @@ export function resolveSalesOrderCreateBasicPatch(
 }
 
 /** Modes "1" and "2" name the signed-in user, "3" names the configured employee. */
-export function salesOrderCreateSalesmanConfig(read: ConfigReader = readAccessor): {
+export function salesOrderCreateSalesmanConfig(read: ConfigReader = readFixedConfig): {
   mode: string;
   value: string;
 } {
@@ -112,7 +119,7 @@ export function salesOrderCreateSalesmanConfig(read: ConfigReader = readAccessor
 }
 
 export async function resolveSalesOrderCreateSalesmanPatch(
-  read: ConfigReader = readAccessor,
+  read: ConfigReader = readFixedConfig,
   run: (sql: string, options: { scene: string }) => Promise<unknown> = executeSql,
 ): Promise<SalesmanPatch> {
   const { mode, value } = salesOrderCreateSalesmanConfig(read);
@@ -126,10 +133,10 @@ export async function resolveSalesOrderCreateSalesmanPatch(
     // The order can be written without a salesman's name; a configured id stands by itself.
     return byId ? { salesmanId: value } : {};
   }
-  const employee = rowsOf(answer).find(row => trimmed(row.id) !== '');
-  const name = trimmed(employee?.employee_name) || trimmed(employee?.name);
+  const employee = rowsOf(answer).find(row => trimmedText(row.id) !== '');
+  const name = trimmedText(employee?.employee_name) || trimmedText(employee?.name);
   if (byId) return { salesmanId: value, salesmanName: name };
-  return employee ? { salesmanId: trimmed(employee.id), salesmanName: name || signedInName(read) } : {};
+  return employee ? { salesmanId: trimmedText(employee.id), salesmanName: name || signedInName(read) } : {};
 }
 
 /** In mode "3" a customer brings their own salesman. */
@@ -137,17 +144,17 @@ export function salesOrderCustomerSalesmanPatch(
   draft: SalesPolicyDraft,
   customer: CustomerSalesman | null | undefined,
 ): SalesmanPatch {
-  if (!customer || firstText(readAccessor, 'salesman_config') !== '3') {
+  if (!customer || firstText(readFixedConfig, 'salesman_config') !== '3') {
     return { salesmanId: draft.salesmanId, salesmanName: draft.salesmanName };
   }
-  const salesmanId = trimmed(customer.profile?.employeeId) || trimmed(customer.employeeId);
+  const salesmanId = trimmedText(customer.profile?.employeeId) || trimmedText(customer.employeeId);
   if (salesmanId === '' || salesmanId === '0') return { salesmanId: '0', salesmanName: '' };
-  const salesmanName = trimmed(customer.profile?.employeeName) || trimmed(customer.employeeName);
+  const salesmanName = trimmedText(customer.profile?.employeeName) || trimmedText(customer.employeeName);
   return { salesmanId, salesmanName };
 }
 
 export function hasDefaultReference(id: unknown, name: unknown): boolean {
-  return !['', '0'].includes(trimmed(id)) || trimmed(name) !== '';
+  return !['', '0'].includes(trimmedText(id)) || trimmedText(name) !== '';
 }
 
 export function canEditSalesOrderCurrency(draft: SalesPolicyDraft, mode: OrderMode): boolean {
@@ -158,33 +165,33 @@ export function canEditSalesOrderCurrency(draft: SalesPolicyDraft, mode: OrderMo
 export function canEditSalesOrderCustomer(draft: SalesPolicyDraft, mode: OrderMode): boolean {
   if (mode !== 'edit') return true;
   const sales = draft.document?.modules?.sales;
-  return Number(trimmed(sales?.relationId)) <= 0 && Number(trimmed(sales?.invoiceId)) <= 0;
+  return Number(trimmedText(sales?.relationId)) <= 0 && Number(trimmedText(sales?.invoiceId)) <= 0;
 }
 
 /** On unless the company has switched advances off. */
 export function saleAdvanceEnabled(): boolean {
   const setting =
-    firstText(readAccessor, 'sale.show_sale_advance') || firstText(readAccessor, 'show_sale_advance');
+    firstText(readFixedConfig, 'sale.show_sale_advance') || firstText(readFixedConfig, 'show_sale_advance');
   return setting === '' || setting === '1';
 }
 
 export function salesOrderUsesMultipleCurrencies(): boolean {
-  const count = Number(firstText(readAccessor, 'client_currency_count'));
+  const count = Number(firstText(readFixedConfig, 'client_currency_count'));
   return (
-    splitSalesOrderCurrencyIds(firstText(readAccessor, 'client_currency')).length >= 2 &&
+    splitSalesOrderCurrencyIds(firstText(readFixedConfig, 'client_currency')).length >= 2 &&
     (!Number.isFinite(count) || count > 1)
   );
 }
 
 function signedInName(read: ConfigReader): string {
-  return trimmed(read('login_user.real_name')) || trimmed(read('config.login_user.real_name'));
+  return trimmedText(read('login_user.real_name')) || trimmedText(read('config.login_user.real_name'));
 }
 
 /** A role's list names "2"; a text merely holds the character. */
 function maySeeAmounts(rolePrice: unknown): boolean {
   return Array.isArray(rolePrice)
-    ? rolePrice.some(price => trimmed(price) === '2')
-    : trimmed(rolePrice).includes('2');
+    ? rolePrice.some(price => trimmedText(price) === '2')
+    : trimmedText(rolePrice).includes('2');
 }
 
 function rowsOf(answer: unknown): Record<string, unknown>[] {
@@ -194,22 +201,13 @@ function rowsOf(answer: unknown): Record<string, unknown>[] {
 
 /** The value under "config." or, where that is not set, under the bare key. */
 function firstSet(read: ConfigReader, key: string): unknown {
-  const value = read(`config.${key}`);
-  return value == null || value === '' ? read(key) : value;
+  return firstSetValue(read, [`config.${key}`, key]);
 }
 
 function firstText(read: ConfigReader, key: string): string {
-  return trimmed(read(`config.${key}`)) || trimmed(read(key));
+  return firstConfigText(read, [`config.${key}`, key]);
 }
 
 function recordOf(value: unknown): Record<string, unknown> {
   return isRecord(value) ? value : {};
-}
-
-function isOn(value: unknown): boolean {
-  return value === true || trimmed(value) === '1';
-}
-
-function trimmed(value: unknown): string {
-  return value == null ? '' : String(value).trim();
 }

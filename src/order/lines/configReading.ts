@@ -1,0 +1,33 @@
+import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
+
+/** Reads the value at a dotted path of the fixed configuration. */
+export type ConfigReader = (path: string) => unknown;
+
+export const readFixedConfig: ConfigReader = path => AppFixedConfigAccessor.objectForNestedKeyPath(path);
+
+/** The first value that is there and no empty text. */
+export function firstSetValue(read: ConfigReader, paths: readonly string[]): unknown {
+  for (const path of paths) {
+    const value = read(path);
+    if (value != null && value !== '') return value;
+  }
+  return undefined;
+}
+
+/** The first text that is not blank, else an empty one. */
+export function firstConfigText(read: ConfigReader, paths: readonly string[]): string {
+  for (const path of paths) {
+    const text = trimmedText(read(path));
+    if (text !== '') return text;
+  }
+  return '';
+}
+
+/** On for true, the number 1 and the text "1". */
+export function isOneSwitch(value: unknown): boolean {
+  return value === true || trimmedText(value) === '1';
+}
+
+export function trimmedText(value: unknown): string {
+  return value == null ? '' : String(value).trim();
+}
