@@ -45,7 +45,9 @@ test('money is worked out exactly', () => {
 test('a sum is exact however many decimals and digits its amounts have', () => {
   const amount = fc.oneof(
     fc.double({ min: -1e6, max: 1e6, noNaN: true }),
-    fc.tuple(fc.integer({ min: -1e9, max: 1e9 }), fc.integer({ min: 0, max: 10 })).map(([n, places]) => n / 10 ** places),
+    fc
+      .tuple(fc.integer({ min: -1e9, max: 1e9 }), fc.integer({ min: 0, max: 10 }))
+      .map(([n, places]) => n / 10 ** places),
   );
   fc.assert(
     fc.property(fc.array(amount), amounts => {

@@ -52,7 +52,11 @@ describe('totals of a sales order', () => {
     ['a given tax stays', { taxAmount: 12 }, { taxAmount: 12, taxableAmount: 100 }],
     ['no rate is no tax', { taxRate: '' }, { taxAmount: 0 }],
     ['a discount lowers the taxable amount', { discountAmount: 20 }, { taxableAmount: 80, taxAmount: 8 }],
-    ['only the first tax payment counts', { taxPaymentDetails: [{ amount: 4 }, { amount: 5 }] }, { taxPaidAmount: 4, taxOwedAmount: 6 }],
+    [
+      'only the first tax payment counts',
+      { taxPaymentDetails: [{ amount: 4 }, { amount: 5 }] },
+      { taxPaidAmount: 4, taxOwedAmount: 6 },
+    ],
   ])('with tax: %s', (_, patch, expected) => {
     const draft = { items: lines(100), taxEnabled: true, taxRate: '10', taxableAmount: 100, taxAmount: 10 };
     expect(buildSalesOrderAmountPatch(draft, patch)).toMatchObject(expected);
@@ -76,7 +80,12 @@ describe('totals of a sales order', () => {
     expect(wipeZeroPatch(draft)).toMatchObject({ discountAmount: 5.45, unreceivedAmount: 123 });
     expect(wipeZeroPatch({ ...draft, unreceivedAmount: 123 })).toEqual({});
     expect(wipeZeroPatch({ ...draft, taxEnabled: true, taxAmount: 1 })).toEqual({});
-    expect([0.5, 100, -0.5, 1.234].map(amount => canWipeZeroAmount(amount, 2))).toEqual([true, false, false, true]);
+    expect([0.5, 100, -0.5, 1.234].map(amount => canWipeZeroAmount(amount, 2))).toEqual([
+      true,
+      false,
+      false,
+      true,
+    ]);
   });
 });
 
@@ -102,7 +111,9 @@ test('an empty setting of the money decimals counts for one reader and not for t
 });
 
 test('tax and discounts as the server counts them', () => {
-  expect(['7,5', '0', 'abc', '-5'].map(rate => salesOrderTaxAmountUnits(10000, rate, 2))).toEqual([750, 0, 0, 0]);
+  expect(['7,5', '0', 'abc', '-5'].map(rate => salesOrderTaxAmountUnits(10000, rate, 2))).toEqual([
+    750, 0, 0, 0,
+  ]);
   expect([10, 12.5, 150, -5, 'abc'].map(salesOrderDiscountForApi)).toEqual([0.9, 0.875, 0, 1, 1]);
   const rates = [0.9, 90, 1, 0, '', -0.2, 150];
   expect(rates.map(salesOrderDiscountReductionFromApi)).toEqual([0.1, 0.1, 0, 1, 0, 0, 0]);
@@ -130,7 +141,10 @@ describe('against exact fractions', () => {
 
   const money = (most: number) => fc.integer({ min: 0, max: most * 100 }).map(units => units / 100);
   const order = fc.record({
-    amounts: fc.array(fc.integer({ min: -1e6, max: 1e8 }).map(units => units / 10_000), { maxLength: 30 }),
+    amounts: fc.array(
+      fc.integer({ min: -1e6, max: 1e8 }).map(units => units / 10_000),
+      { maxLength: 30 },
+    ),
     discountAmount: money(500),
     extraFeeAmount: money(300),
     rate: fc.constantFrom('', '0', '4', '7,5', '10', '22'),
@@ -150,7 +164,10 @@ describe('against exact fractions', () => {
             ...(hasChange ? [{ amount: 0, isChange: true }] : []),
           ],
         };
-        const totals = buildSalesOrderAmountPatch(draft, rate === '' ? {} : { taxEnabled: true, taxRate: rate });
+        const totals = buildSalesOrderAmountPatch(
+          draft,
+          rate === '' ? {} : { taxEnabled: true, taxRate: rate },
+        );
 
         const products = amounts.map(of).reduce(plus, of(0));
         const net = [of(extraFeeAmount), of(-discountAmount)].reduce(plus, products);
