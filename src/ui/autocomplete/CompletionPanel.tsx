@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import type { CompleteRow } from '#/data/autoCompleteSources';
+import { useTranslate } from '../language/useTranslate';
+import { Text } from '../Text';
+import { normalColors } from '../theme';
+import type { PanelPlacement } from './panelGeometry';
+
+interface Props {
+  placement: PanelPlacement;
+  rows: readonly CompleteRow[];
+  isLoading: boolean;
+  error: Error | null;
+  formKey?: string;
+  onPick: (row: CompleteRow) => void;
+  children?: ReactNode;
+}
+
+export function CompletionPanel({ placement, rows, isLoading, error, formKey, onPick, children }: Props) {
+  const t = useTranslate();
+  const notice = panelNotice(t, rows, isLoading, error);
+
+  return (
+    <View accessibilityRole="menu" style={[styles.panel, placement]}>
+      <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={true} style={styles.rows}>
+        {notice !== undefined ? (
+          <Text style={styles.notice}>{notice}</Text>
+        ) : (
+          rows.map(row => (
+            <Pressable
+              key={`${formKey}-${row.id}-${row.value}`}
+              accessibilityRole="menuitem"
+              // The field loses its focus as soon as a finger is down; the pick must come first.
+              onPress={() => onPick(row)}
+              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+            >
+              <Text style={styles.value}>{row.value}</Text>
+            </Pressable>
+          ))
+        )}
+      </ScrollView>
+      {children}
+    </View>
+  );
+}
+
+function panelNotice(
+  translate: typeof t,
+  rows: readonly CompleteRow[],
+  isLoading: boolean,
+  error: Error | null,
+): string | undefined {
+  if (isLoading) return translate('loading_ellipsis');
+  if (error) return error.message || String(error);
+  return rows.length === 0 ? translate('no_data') : undefined;
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    position: 'absolute',
+    zIndex: 1000,
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: '#E5E7EB',
+    backgroundColor: normalColors.white,
+    boxShadow: '0 10px 8px rgba(0, 0, 0, 0.25)',
+    elevation: 8,
+  },
+  rows: { maxHeight: 400, flexShrink: 1 },
+  row: { paddingHorizontal: 15, paddingVertical: 8, backgroundColor: normalColors.white },
+  pressed: { opacity: 0.7 },
+  value: { fontSize: 16, color: '#333' },
+  notice: { paddingHorizontal: 15, paddingVertical: 12, fontSize: 14, textAlign: 'center', color: '#999' },
+});

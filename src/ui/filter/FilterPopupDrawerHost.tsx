@@ -1,0 +1,103 @@
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { BackHandler, Pressable, StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { usePortal } from '../portal/OverlayPortal';
+import { createPortalId } from '../portal/portalId';
+import { normalColors } from '../theme';
+
+const ENTRANCE = { duration: 420, easing: Easing.bezier(0.32, 0.72, 0, 1) };
+const EXIT = { duration: 280, easing: Easing.bezier(0.4, 0, 1, 1) };
+const BACKDROP_OPACITY = 0.5;
+
+interface Props {
+  visible: boolean;
+  width: number;
+  onClose: () => void;
+  children?: ReactNode;
+}
+
+/**
+ * The drawer at the right edge. Its entry stays in the portal from the first mount on, so that what opens from
+ * it stands above it.
+ */
+export function FilterPopupDrawerHost({ visible, width, onClose, children }: Props) {
+  const portal = usePortal();
+  const [portalId] = useState(() => createPortalId('filter-drawer'));
+  const [active, setActive] = useState(false);
+  const backdrop = useSharedValue(0);
+  const offset = useSharedValue(width);
+  const backdropStyle = useAnimatedStyle(() => ({ opacity: backdrop.get() }));
+  const panelStyle = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
+  if (visible && !active) setActive(true);
+
+  useEffect(() => {
+    cancelAnimation(backdrop);
+    cancelAnimation(offset);
+    if (visible) {
+      backdrop.set(withTiming(BACKDROP_OPACITY, ENTRANCE));
+      offset.set(withTiming(0, ENTRANCE));
+    } else {
+      backdrop.set(withTiming(0, EXIT));
+      offset.set(
+        withTiming(width, EXIT, finished => {
+          if (finished) scheduleOnRN(setActive, false);
+        }),
+      );
+    }
+  }, [visible, width, backdrop, offset]);
+
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!visible) return;
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      close();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [visible]);
+
+  const drawing = (
+    <View pointerEvents={active ? 'box-none' : 'none'} style={StyleSheet.absoluteFill}>
+      <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdropStyle]}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('Close')}
+          accessible={active}
+          onPress={onClose}
+          style={StyleSheet.absoluteFill}
+        />
+      </Animated.View>
+      <Animated.View
+        accessibilityViewIsModal={visible}
+        importantForAccessibility={active ? 'auto' : 'no-hide-descendants'}
+        style={[styles.panel, { width }, panelStyle]}
+      >
+        {children}
+      </Animated.View>
+    </View>
+  );
+  useLayoutEffect(() => portal.addPortal(portalId, drawing), [portal, portalId, drawing]);
+  useLayoutEffect(() => () => portal.removePortal(portalId), [portal, portalId]);
+
+  return null;
+}
+
+const styles = StyleSheet.create({
+  backdrop: { backgroundColor: normalColors.ink },
+  panel: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    backgroundColor: normalColors.white,
+    boxShadow: '-3px 0 10px rgba(0, 0, 0, 0.2)',
+    elevation: 10,
+  },
+});

@@ -1,0 +1,131 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { Modal, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { CloseIcon } from '../icons/CloseIcon';
+import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
+import { normalColors } from '../theme';
+
+export interface MoreActionSheetHandle {
+  /** `animated` false shows the sheet, and later hides it, at once. */
+  open(options?: { animated?: boolean }): void;
+  handleClose(): void;
+}
+
+interface Props {
+  ref?: Ref<MoreActionSheetHandle>;
+  children?: ReactNode;
+  /** Told whatever closed the sheet. */
+  onClose?: () => void;
+  popupStyle?: StyleProp<ViewStyle>;
+  /** Drawn above the panel, such as a success message. */
+  overlayContent?: ReactNode;
+  /** Shows the sheet in a window of its own, over the header too. */
+  coverNavigation?: boolean;
+  overlayOpacity?: number;
+  showCloseButton?: boolean;
+}
+
+/** The panel of actions that detail and list screens open from their more buttons. */
+export function MoreActionSheet({
+  ref,
+  children,
+  onClose,
+  popupStyle,
+  overlayContent,
+  coverNavigation = false,
+  overlayOpacity = 0.5,
+  showCloseButton = true,
+}: Props) {
+  const popup = useRef<AutoHeightCustomPopupHandle>(null);
+  const [visible, setVisible] = useState(false);
+  const [animated, setAnimated] = useState(true);
+
+  function closed() {
+    setVisible(false);
+    onClose?.();
+  }
+
+  function close() {
+    if (coverNavigation) closed();
+    else popup.current?.handleClose();
+  }
+
+  useImperativeHandle(ref, () => ({
+    open(options) {
+      setAnimated(options?.animated !== false);
+      setVisible(true);
+    },
+    handleClose: close,
+  }));
+
+  const body = (
+    <View style={styles.body}>
+      {overlayContent && (
+        <View pointerEvents="none" style={styles.overlayContent}>
+          {overlayContent}
+        </View>
+      )}
+      <View style={styles.content}>{children}</View>
+      {showCloseButton && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('Close')}
+          hitSlop={20}
+          onPress={close}
+          style={styles.close}
+        >
+          <CloseIcon width={27} height={27} color={normalColors.white} />
+        </Pressable>
+      )}
+    </View>
+  );
+
+  if (coverNavigation) {
+    return (
+      <Modal
+        transparent={true}
+        statusBarTranslucent={true}
+        visible={visible}
+        animationType="none"
+        onRequestClose={close}
+      >
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('Close')}
+          onPress={close}
+          style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${overlayOpacity})` }]}
+        />
+        <View style={[styles.pinned, popupStyle]}>{body}</View>
+      </Modal>
+    );
+  }
+  return (
+    <AutoHeightCustomPopup
+      ref={popup}
+      visible={visible}
+      onClose={closed}
+      animationType="slide"
+      overlayOpacity={overlayOpacity}
+      popupStyle={popupStyle}
+      openDuration={animated ? undefined : 0}
+      closeDuration={animated ? undefined : 0}
+    >
+      {body}
+    </AutoHeightCustomPopup>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { marginHorizontal: 12, marginVertical: 16 },
+  content: { flexDirection: 'row', flexWrap: 'wrap' },
+  // Distances are from the panel's own edge, which the margin puts higher.
+  overlayContent: {
+    position: 'absolute',
+    left: -12,
+    right: -12,
+    bottom: '100%',
+    marginBottom: 88 + 16,
+    alignItems: 'center',
+  },
+  close: { position: 'absolute', top: -40 - 16, right: 15 - 12 },
+  pinned: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+});
