@@ -1,0 +1,123 @@
+import { type ReactNode, useState } from 'react';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useActualDimensions } from '../portal/ActualDimensions';
+import { normalColors } from '../theme';
+import { type DropdownLayoutOptions, dropdownLayout, visiblePart } from './dropdownLayout';
+import { PortalOrModal } from './PortalOrModal';
+import { PortalTouchThroughBackdrop } from './PortalTouchThroughBackdrop';
+import { type AnchorRef, useAnchorFrame } from './useAnchorFrame';
+
+interface Props extends Partial<DropdownLayoutOptions> {
+  visible: boolean;
+  anchorRef: AnchorRef;
+  /** Wraps the content in a scroll view. */
+  useScrollView?: boolean;
+  style?: StyleProp<ViewStyle>;
+  scrollViewStyle?: StyleProp<ViewStyle>;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  backdropStyle?: StyleProp<ViewStyle>;
+  /** The anchor, such as a text field, goes on getting touches. */
+  passTouchesToAnchor?: boolean;
+  /** Touches beside the panel act on the screen, and nothing closes it but its owner. */
+  passTouchesToUnderlying?: boolean;
+  /** Stays visible below content of any length. */
+  footer?: ReactNode;
+  children?: ReactNode;
+  onRequestClose?: () => void;
+}
+
+/** A panel attached to a view and drawn above everything, so that nothing cuts it off. */
+export function PortalAnchoredDropdown(props: Props) {
+  const { visible, anchorRef, children, footer, onRequestClose } = props;
+  const options: DropdownLayoutOptions = {
+    align: props.align ?? 'left',
+    placement: props.placement ?? 'bottom',
+    width: props.width,
+    minWidth: props.minWidth ?? 120,
+    maxHeight: props.maxHeight ?? 320,
+    offsetY: props.offsetY ?? 5,
+    matchAnchorWidth: props.matchAnchorWidth ?? true,
+  };
+  const screen = useActualDimensions();
+  const anchor = useAnchorFrame(visible, anchorRef);
+  const [contentWidth, setContentWidth] = useState<number>();
+  if (!visible && contentWidth !== undefined) setContentWidth(undefined);
+
+  /** Centred only once the content has told its width; until then unseen. */
+  const followsContent = options.width === 'auto' && options.align === 'center';
+  const isPlaced = !followsContent || contentWidth !== undefined;
+
+  return (
+    <PortalOrModal idPrefix="portal-anchored-dropdown" onRequestClose={onRequestClose}>
+      {visible && anchor && (
+        <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+          {!props.passTouchesToUnderlying &&
+            (props.passTouchesToAnchor ? (
+              <PortalTouchThroughBackdrop
+                anchor={visiblePart(anchor, screen)}
+                style={props.backdropStyle}
+                onPressOutside={onRequestClose}
+              />
+            ) : (
+              <View
+                onStartShouldSetResponder={() => true}
+                onResponderGrant={onRequestClose}
+                style={[StyleSheet.absoluteFill, styles.backdrop, props.backdropStyle]}
+              />
+            ))}
+          <View
+            pointerEvents={isPlaced ? 'auto' : 'none'}
+            onLayout={followsContent ? event => setContentWidth(event.nativeEvent.layout.width) : undefined}
+            onTouchStart={stopEvent}
+            onTouchMove={stopEvent}
+            onTouchEnd={stopEvent}
+            style={[
+              styles.panel,
+              props.style,
+              dropdownLayout(anchor, screen, options, contentWidth),
+              !isPlaced && styles.unseen,
+            ]}
+          >
+            {props.useScrollView === false ? (
+              children
+            ) : (
+              <ScrollView
+                keyboardShouldPersistTaps="always"
+                keyboardDismissMode="none"
+                nestedScrollEnabled={true}
+                bounces={false}
+                showsVerticalScrollIndicator={true}
+                style={[styles.scroll, props.scrollViewStyle]}
+                contentContainerStyle={props.contentContainerStyle}
+              >
+                {children}
+              </ScrollView>
+            )}
+            {footer}
+          </View>
+        </View>
+      )}
+    </PortalOrModal>
+  );
+}
+
+function stopEvent(event: { stopPropagation(): void }): void {
+  event.stopPropagation();
+}
+
+const styles = StyleSheet.create({
+  backdrop: { zIndex: 999 },
+  panel: {
+    position: 'absolute',
+    zIndex: 1000,
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: '#e5e7eb',
+    borderRadius: 6,
+    backgroundColor: normalColors.white,
+    boxShadow: '0 4px 12px rgba(0, 0, 0, 0.15)',
+    elevation: 8,
+  },
+  unseen: { opacity: 0 },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+});

@@ -1,0 +1,206 @@
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { BackHandler, Modal, type View } from 'react-native';
+import { latestOnly } from '#/utils/latestOnly';
+import { measureView } from '../anchored/useAnchorFrame';
+import { type Portal, useOptionalPortal } from '../portal/OverlayPortal';
+import { createPortalId } from '../portal/portalId';
+import { InputPanelOverlay } from './InputPanelOverlay';
+import type { ArrowDirection, CustomInputPanelPlacement, Frame, Size } from './panelPlacement';
+
+export interface CustomInputPanelHandle {
+  value: string;
+  setValue(value: string): void;
+  /** Commits this value, or the current one, and closes. */
+  confirm(value?: string): void;
+  cancel(): void;
+  showHud(message: string, durationMs?: number): void;
+  arrowDirection?: ArrowDirection;
+}
+
+export interface CustomInputPanelRequest {
+  /** The edited view's frame in the window. */
+  anchorLayout?: Frame;
+  anchorRef?: RefObject<Pick<View, 'measureInWindow'> | null>;
+  placement?: CustomInputPanelPlacement;
+  /** "immediate" hands over every value, "confirm" only the last. */
+  commitMode?: 'confirm' | 'immediate';
+  /** Spares a measuring pass. */
+  panelSize?: Size;
+  panelBackgroundColor?: string;
+  panelBorderColor?: string;
+  panelBorderRadius?: number;
+  panelArrowBackgroundColors?: Partial<Record<ArrowDirection, string>>;
+  showArrow?: boolean;
+  value: string;
+  onValueChange: (value: string) => void;
+  onConfirm?: (value: string) => void;
+  /** False keeps the panel open. */
+  onCancel?: (panel: Pick<CustomInputPanelHandle, 'showHud'>) => unknown;
+  renderPanel: (handle: CustomInputPanelHandle) => ReactNode;
+  disableAndroidTouchSound?: boolean;
+}
+
+export interface CustomInputPanelController {
+  open(request: CustomInputPanelRequest): void;
+  /** Removes the panel without a word to its request. */
+  close(): void;
+}
+
+/** A request whose anchor is known in the overlay's coordinates. */
+export interface OpenedPanel {
+  request: CustomInputPanelRequest;
+  anchor?: Frame;
+}
+
+const HUD_DURATION = 1200;
+const ROOT_RETRIES = 2;
+
+const PanelContext = createContext<CustomInputPanelController | null>(null);
+
+interface Props {
+  children?: ReactNode;
+  /** For the modal window where there is no portal. */
+  statusBarTranslucent?: boolean;
+}
+
+/** Shows one floating input panel at a time, pointing at what it edits. */
+export function CustomInputPanelProvider({ children, statusBarTranslucent = false }: Props) {
+  const portal = useOptionalPortal();
+  const [portalId] = useState(() => createPortalId('custom-input-panel'));
+  const [opening] = useState(latestOnly);
+  const [panel, setPanel] = useState<OpenedPanel | null>(null);
+  /** Ahead of the drawn state: a key may set and confirm a value in one go. */
+  const current = useRef<OpenedPanel>(null);
+  const { hud, showHud, hideHud } = useHud();
+
+  function show(next: OpenedPanel | null) {
+    current.current = next;
+    setPanel(next);
+  }
+
+  const [controller] = useState<CustomInputPanelController>(() => ({
+    open: request => openPanel(request),
+    close: () => closePanel(),
+  }));
+
+  const openPanel = useEffectEvent(async (request: CustomInputPanelRequest) => {
+    hideHud();
+    const isCurrent = opening.next();
+    if (!request.anchorLayout && request.anchorRef?.current) show(null);
+    const inWindow = request.anchorLayout ?? (await measureView(request.anchorRef?.current));
+    const anchor = inWindow && portal ? await withinPortal(inWindow, portal) : inWindow;
+    if (isCurrent()) show({ request, anchor });
+  });
+
+  const closePanel = useEffectEvent(() => {
+    opening.cancel();
+    hideHud();
+    show(null);
+  });
+
+  function setValue(value: string) {
+    const opened = current.current;
+    if (!opened) return;
+    if (opened.request.commitMode === 'immediate') opened.request.onValueChange(value);
+    show({ ...opened, request: { ...opened.request, value } });
+  }
+
+  function confirm(given?: string) {
+    const request = current.current?.request;
+    if (!request) return;
+    const value = given ?? request.value;
+    // An immediate panel has handed its current value over already.
+    if (request.commitMode !== 'immediate' || value !== request.value) request.onValueChange(value);
+    request.onConfirm?.(value);
+    controller.close();
+  }
+
+  const cancel = useEffectEvent(() => {
+    if (current.current?.request.onCancel?.({ showHud }) !== false) controller.close();
+  });
+
+  const isOpen = panel !== null;
+  useEffect(() => {
+    if (!isOpen || !portal) return;
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      cancel();
+      return true;
+    });
+    return () => subscription.remove();
+  }, [isOpen, portal]);
+
+  const overlay = panel && (
+    <InputPanelOverlay
+      panel={panel}
+      hud={hud}
+      handle={{ value: panel.request.value, setValue, confirm, cancel: () => cancel(), showHud }}
+    />
+  );
+  useLayoutEffect(() => {
+    if (overlay) portal?.addPortal(portalId, overlay);
+  }, [overlay, portal, portalId]);
+  useLayoutEffect(() => {
+    if (isOpen) return () => portal?.removePortal(portalId);
+  }, [isOpen, portal, portalId]);
+
+  return (
+    <PanelContext value={controller}>
+      {children}
+      {overlay && !portal && (
+        <Modal
+          transparent={true}
+          animationType="none"
+          statusBarTranslucent={statusBarTranslucent}
+          onRequestClose={() => cancel()}
+        >
+          {overlay}
+        </Modal>
+      )}
+    </PanelContext>
+  );
+}
+
+export function useCustomInputPanel(): CustomInputPanelController {
+  const controller = useContext(PanelContext);
+  if (!controller) throw new Error('useCustomInputPanel must be used within CustomInputPanelProvider');
+  return controller;
+}
+
+/** One short message over the panel at a time. */
+function useHud() {
+  const [hud, setHud] = useState<string | null>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  function hideHud() {
+    clearTimeout(timer.current);
+    setHud(null);
+  }
+
+  function showHud(message: string, durationMs = HUD_DURATION) {
+    clearTimeout(timer.current);
+    setHud(message);
+    timer.current = setTimeout(hideHud, durationMs);
+  }
+
+  return { hud, showHud, hideHud };
+}
+
+async function withinPortal(anchor: Frame, portal: Portal): Promise<Frame> {
+  let root = await measureView(portal.getPortalRootRef().current);
+  for (let retry = 0; retry < ROOT_RETRIES && root && (root.width <= 0 || root.height <= 0); retry += 1) {
+    await new Promise(requestAnimationFrame);
+    root = await measureView(portal.getPortalRootRef().current);
+  }
+  return { ...anchor, x: anchor.x - (root?.x ?? 0), y: anchor.y - (root?.y ?? 0) };
+}
