@@ -42,6 +42,9 @@ function resolve(context, moduleName, platform) {
 
 function browserModule(context, moduleName) {
   if (moduleName === 'react-native') return path.join(__dirname, 'standin/browser/reactNative.ts');
+  if (moduleName === '@d11/react-native-fast-image') {
+    return path.join(__dirname, 'standin/browser/fastImage.tsx');
+  }
   if (moduleName === 'react-native/Libraries/Image/AssetRegistry') {
     return 'react-native-web/dist/modules/AssetRegistry/index.js';
   }

@@ -2,7 +2,7 @@ import { type AppFixedConfigSnapshot, setAppFixedConfigSnapshot } from '#/config
 import { valueAtPath } from '#/config/configPaths';
 
 /** For tests: the fixed configuration that plain code reads; none without a tree. */
-export function useTestConfig(rawData?: Record<string, unknown>): void {
+export function setTestConfig(rawData?: Record<string, unknown>): void {
   setAppFixedConfigSnapshot(
     rawData
       ? ({

@@ -20,7 +20,7 @@ export function installTestHost(serverUrl = 'http://standin.invalid', sessionId 
 }
 
 /** A new host on a business server with the sample company; closed after the file's tests. */
-export function useSampleCompany(): { server: TestServer; host: Host; baseQuery: Record<string, string> } {
+export function withSampleCompany(): { server: TestServer; host: Host; baseQuery: Record<string, string> } {
   const company = {} as { server: TestServer; host: Host; baseQuery: Record<string, string> };
   beforeAll(async () => {
     company.server = await startBusinessServer();

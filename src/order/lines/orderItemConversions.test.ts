@@ -1,4 +1,4 @@
-import { useTestConfig } from '#standin/jest/fixedConfig';
+import { setTestConfig } from '#standin/jest/fixedConfig';
 import {
   orderItemMatchesHeaderWarehouse,
   orderItemWithHeaderWarehouse,
@@ -13,7 +13,7 @@ import {
 } from './orderItemConversions';
 import { formatQuestionTitle, formatSummaryQuantity, normalizedDiscountPercent } from './orderTexts';
 
-beforeEach(() => useTestConfig());
+beforeEach(() => setTestConfig());
 
 const line: OrderItem = {
   id: 'A',

@@ -1,5 +1,5 @@
 import fc from 'fast-check';
-import { useTestConfig } from '#standin/jest/fixedConfig';
+import { setTestConfig } from '#standin/jest/fixedConfig';
 import type { OrderItem } from './OrderItem';
 import { collectOrderItemChanges, mergeOrderItemChanges } from './orderItemChanges';
 import {
@@ -14,7 +14,7 @@ import {
   wipeZeroPatch,
 } from './orderTotals';
 
-beforeEach(() => useTestConfig());
+beforeEach(() => setTestConfig());
 
 function lines(...amounts: number[]): OrderItem[] {
   return amounts.map((amount, at) => ({
@@ -105,7 +105,7 @@ test('an order type without totals of its own never owes less than nothing', () 
 });
 
 test('an empty setting of the money decimals counts for one reader and not for the other', () => {
-  useTestConfig({ config: { money_length: '' }, money_length: '3' });
+  setTestConfig({ config: { money_length: '' }, money_length: '3' });
   expect(buildOrderSummaryPatch(salesOrder, lines(1.2345), {}).productAmount).toBe(1.235);
   expect(buildOrderSummaryPatch({}, lines(1.2345), {}).productAmount).toBe(1.23);
 });

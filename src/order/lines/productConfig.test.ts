@@ -1,4 +1,4 @@
-import { useTestConfig } from '#standin/jest/fixedConfig';
+import { setTestConfig } from '#standin/jest/fixedConfig';
 import {
   allowOversellEnabled,
   configEnabledByNonZero,
@@ -26,7 +26,7 @@ import {
 
 const reader = (settings: Record<string, unknown>) => (path: string) => settings[path];
 
-beforeEach(() => useTestConfig());
+beforeEach(() => setTestConfig());
 
 test.each([
   [
@@ -90,7 +90,7 @@ test('before the configuration is there, several price lists and product editing
     'retail_price',
     true,
   ]);
-  useTestConfig({ config: { multi_client: '0' }, purview: { product: ['view'], Product: [' Edit '] } });
+  setTestConfig({ config: { multi_client: '0' }, purview: { product: ['view'], Product: [' Edit '] } });
   expect([multiClientEnabled(), productListPriceSqlField(), productEditEnabled()]).toEqual([
     false,
     'sale_price',
@@ -108,7 +108,7 @@ test('numbers of servers and databases', () => {
 });
 
 test('what a stock-in order shows and lets change', () => {
-  useTestConfig({ config: { instock: { instock_logistics_funds: '1', instock_price_show: '1' } } });
+  setTestConfig({ config: { instock: { instock_logistics_funds: '1', instock_price_show: '1' } } });
   expect(stockInDeliveryFeeDetailEnabled()).toBe(true);
   const rate = { 'config.edit_instock_rate': '1', factory_currency: '3', currency: '1' };
   expect(stockInExchangeRateEnabled(reader(rate))).toBe(true);

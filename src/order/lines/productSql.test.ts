@@ -1,5 +1,5 @@
-import { useTestConfig } from '#standin/jest/fixedConfig';
-import { useSampleCompany } from '#standin/jest/host';
+import { setTestConfig } from '#standin/jest/fixedConfig';
+import { withSampleCompany } from '#standin/jest/host';
 import { fetchSalesOrderCurrenciesByIds, resolveSalesOrderDefaultCurrencyId } from './currencies';
 import {
   buildProductByIdSql,
@@ -14,8 +14,8 @@ import {
 import { loadSalesOrderCustomerShippingAddress, salesOrderShippingAddressLines } from './shippingAddress';
 import { normalizeSkuRows } from './skuRows';
 
-const company = useSampleCompany();
-beforeEach(() => useTestConfig());
+const company = withSampleCompany();
+beforeEach(() => setTestConfig());
 
 const run = ({ sql, params }: SqlStatement) => company.server.rows(sql, params);
 const stockOf = (productId: number, condition = '') =>

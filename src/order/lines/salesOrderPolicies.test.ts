@@ -1,4 +1,4 @@
-import { useTestConfig } from '#standin/jest/fixedConfig';
+import { setTestConfig } from '#standin/jest/fixedConfig';
 import { customerSelectionPatch } from './customerPatches';
 import {
   canEditSalesOrderCustomer,
@@ -14,7 +14,7 @@ const reader = (settings: Record<string, unknown>) => (path: string) => settings
 const policy = (settings: Record<string, unknown>) =>
   resolveSalesOrderDetailPolicy({ objectForNestedKeyPath: reader(settings) });
 
-beforeEach(() => useTestConfig());
+beforeEach(() => setTestConfig());
 
 test('what a sales order shows', () => {
   expect(
@@ -71,7 +71,7 @@ test('what may still change', () => {
   expect(canEditSalesOrderCustomer(linked('', '8'), 'edit')).toBe(false);
   expect(canEditSalesOrderCustomer(linked('', '8'), 'create')).toBe(true);
   expect(saleAdvanceEnabled()).toBe(true);
-  useTestConfig({
+  setTestConfig({
     config: {
       sale: { show_sale_advance: '0' },
       client_currency: '1,2',
@@ -107,6 +107,6 @@ test('a chosen customer brings currency, salesman and address', () => {
     shippingAddress: { street1: 'Via Roma 1', cityName: 'Prato' },
   });
   expect(customerSelectionPatch({ currencyId: '2' }, { id: '1' }).currencyId).toBe('2');
-  useTestConfig({ config: { currency: '4' } });
+  setTestConfig({ config: { currency: '4' } });
   expect(customerSelectionPatch({}, { id: '1', currencyId: '0' }).currencyId).toBe('4');
 });

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
-import networkPicture from '#/assets/images/network.png';
+import { networkPicture } from '#/assets/appPictures';
 import { normalColors } from '../theme';
 import { EmptyFill } from './EmptyFill';
 

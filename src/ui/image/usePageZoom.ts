@@ -1,0 +1,172 @@
+import { useEffect } from 'react';
+import {
+  GestureStateManager,
+  usePanGesture,
+  usePinchGesture,
+  useSimultaneousGestures,
+  useTapGesture,
+} from 'react-native-gesture-handler';
+import { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { clamp, DOUBLE_TAP_SCALE, doubleTapOffset, MAX_PINCH_SCALE, panLimit } from './zoomLimits';
+
+const TAP_MAX_DISTANCE = 8;
+const DOUBLE_TAP_DELAY = 350;
+
+interface Options {
+  width: number;
+  height: number;
+  isCurrent: boolean;
+  tapToCloseEnabled: boolean;
+  onRequestClose: () => void;
+}
+
+/** Pinch, pan and taps of one picture that fills the screen. */
+export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onRequestClose }: Options) {
+  const scale = useSharedValue(1);
+  const savedScale = useSharedValue(1);
+  const translateX = useSharedValue(0);
+  const translateY = useSharedValue(0);
+  const savedTranslateX = useSharedValue(0);
+  const savedTranslateY = useSharedValue(0);
+  const isScaled = useSharedValue(false);
+  const doubleTapTouchStart = useSharedValue({ x: 0, y: 0 });
+
+  function center() {
+    'worklet';
+    translateX.set(withSpring(0));
+    translateY.set(withSpring(0));
+    savedTranslateX.set(0);
+    savedTranslateY.set(0);
+  }
+
+  function reset() {
+    'worklet';
+    scale.set(withSpring(1));
+    savedScale.set(1);
+    isScaled.set(false);
+    center();
+  }
+
+  function pullInside(offset: SharedValue<number>, saved: SharedValue<number>, limit: number) {
+    'worklet';
+    const inside = clamp(offset.get(), limit);
+    if (inside === offset.get()) return;
+    offset.set(withSpring(inside));
+    saved.set(inside);
+  }
+
+  function settle(settledScale: number) {
+    'worklet';
+    savedScale.set(settledScale);
+    isScaled.set(settledScale > 1);
+    if (settledScale <= 1) {
+      center();
+      return;
+    }
+    pullInside(translateX, savedTranslateX, panLimit(width, settledScale));
+    pullInside(translateY, savedTranslateY, panLimit(height, settledScale));
+  }
+
+  const pinch = usePinchGesture({
+    onUpdate: event => {
+      'worklet';
+      scale.set(savedScale.get() * event.scale);
+    },
+    onDeactivate: () => {
+      'worklet';
+      const reached = scale.get();
+      const settledScale = clampScale(reached);
+      if (settledScale !== reached) scale.set(withSpring(settledScale));
+      settle(settledScale);
+    },
+  });
+
+  const pan = usePanGesture({
+    // The pager gets the drag of a picture that is not zoomed.
+    manualActivation: true,
+    onTouchesMove: event => {
+      'worklet';
+      if (isScaled.get()) GestureStateManager.activate(event.handlerTag);
+      else GestureStateManager.fail(event.handlerTag);
+    },
+    onUpdate: event => {
+      'worklet';
+      if (!isScaled.get()) return;
+      const atScale = scale.get();
+      translateX.set(clamp(savedTranslateX.get() + event.translationX, panLimit(width, atScale)));
+      translateY.set(clamp(savedTranslateY.get() + event.translationY, panLimit(height, atScale)));
+    },
+    onDeactivate: () => {
+      'worklet';
+      if (!isScaled.get()) return;
+      savedTranslateX.set(translateX.get());
+      savedTranslateY.set(translateY.get());
+    },
+  });
+
+  const doubleTap = useTapGesture({
+    numberOfTaps: 2,
+    ...(tapToCloseEnabled && { maxDelay: DOUBLE_TAP_DELAY }),
+    onTouchesDown: event => {
+      'worklet';
+      if (!tapToCloseEnabled) return;
+      const finger = event.allTouches[0];
+      if (event.numberOfTouches > 1 || !finger) GestureStateManager.fail(event.handlerTag);
+      else doubleTapTouchStart.set({ x: finger.absoluteX, y: finger.absoluteY });
+    },
+    onTouchesMove: event => {
+      'worklet';
+      const finger = event.allTouches[0];
+      if (!tapToCloseEnabled || !finger) return;
+      const start = doubleTapTouchStart.get();
+      const travel = Math.hypot(finger.absoluteX - start.x, finger.absoluteY - start.y);
+      if (travel > TAP_MAX_DISTANCE) GestureStateManager.fail(event.handlerTag);
+    },
+    onActivate: event => {
+      'worklet';
+      if (savedScale.get() > 1) {
+        reset();
+        return;
+      }
+      const targetX = doubleTapOffset(event.x, width);
+      const targetY = doubleTapOffset(event.y, height);
+      scale.set(withSpring(DOUBLE_TAP_SCALE));
+      translateX.set(withSpring(targetX));
+      translateY.set(withSpring(targetY));
+      savedScale.set(DOUBLE_TAP_SCALE);
+      savedTranslateX.set(targetX);
+      savedTranslateY.set(targetY);
+      isScaled.set(true);
+    },
+  });
+
+  const singleTap = useTapGesture({
+    enabled: tapToCloseEnabled,
+    maxDistance: TAP_MAX_DISTANCE,
+    requireToFail: [pan, doubleTap],
+    onTouchesDown: event => {
+      'worklet';
+      if (event.numberOfTouches > 1) GestureStateManager.fail(event.handlerTag);
+    },
+    onActivate: () => {
+      'worklet';
+      scheduleOnRN(onRequestClose);
+    },
+  });
+
+  useEffect(() => {
+    if (!isCurrent) reset();
+  }, [isCurrent]);
+
+  const pictureStyle = useAnimatedStyle(() => ({
+    transform: [{ translateX: translateX.get() }, { translateY: translateY.get() }, { scale: scale.get() }],
+  }));
+
+  return { gesture: useSimultaneousGestures(doubleTap, singleTap, pinch, pan), pictureStyle };
+}
+
+function clampScale(scale: number): number {
+  'worklet';
+  return Math.min(MAX_PINCH_SCALE, Math.max(1, scale));
+}
