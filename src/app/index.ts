@@ -1,8 +1,10 @@
-import { AppRegistry } from 'react-native';
+import { AppRegistry, LogBox } from 'react-native';
 import { installPlatformGlobals } from '#/bridge/platform';
 import { APP_NAME, PRELOAD_ROOT_NAME } from './rootNames';
 
 installPlatformGlobals();
+// Screens hand their results back through callbacks; their state is never stored.
+LogBox.ignoreLogs(['Non-serializable values']);
 
 // The root, and with it every screen, loads only when the host starts it.
 AppRegistry.registerComponent(APP_NAME, () => require('./roots').AppRoot);

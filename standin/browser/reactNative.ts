@@ -3,6 +3,7 @@ import { installedHostModule } from '../host/registry';
 
 /** Answers for `react-native` in the browser: react-native-web, with what it leaves empty played here. */
 export * from 'react-native-web';
+export { Alert } from './alert';
 export { TextInput } from './BrowserTextInput';
 export { BackHandler } from './backButton';
 export { Keyboard } from './softKeyboard';

@@ -16,13 +16,26 @@ const uploadDirectories = {
   '102': 'brand',
 };
 
-const everything = ['insert', 'add', 'edit', 'view', 'delete', 'restore', 'print', 'audit'];
+const everything = [
+  'index',
+  'insert',
+  'add',
+  'edit',
+  'view',
+  'delete',
+  'restore',
+  'print',
+  'audit',
+  'byClient',
+];
 const purview = Object.fromEntries(
   [
     'Client',
     'ClientPay',
     'ClientFunds',
-    'ClientAnalysis',
+    'ClientStat',
+    'ClientSalesAnalysis',
+    'AppSaleOrder',
     'SaleOrder',
     'PreOrder',
     'ReturnSaleOrder',

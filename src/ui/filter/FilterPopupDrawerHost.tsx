@@ -77,7 +77,8 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
       <Animated.View
         accessibilityViewIsModal={visible}
         importantForAccessibility={active ? 'auto' : 'no-hide-descendants'}
-        style={[styles.panel, { width }, panelStyle]}
+        // Its shadow would reach in from beside the screen.
+        style={[styles.panel, { width, opacity: active ? 1 : 0 }, panelStyle]}
       >
         {children}
       </Animated.View>

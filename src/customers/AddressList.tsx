@@ -1,0 +1,112 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useRef } from 'react';
+import { ActivityIndicator, Alert, StyleSheet, View } from 'react-native';
+import { goBack } from '#/bridge/nativeHelpers';
+import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { ScreenProps } from '#/ui/ScreenProps';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
+import { AddressCard } from './AddressCard';
+import { AddressFooterButton } from './AddressFooterButton';
+import type { AddressDic } from './addressDic';
+import { onShippingAddressSelected } from './addressService';
+import { useAddresses } from './useAddresses';
+
+interface AddressListParams {
+  clientID: string | number;
+  /** Choosing for an order of this app, or for one that the host drives; else the addresses are managed. */
+  entryType: 'rnSale' | 'sale';
+  onSelectAddress: (address: AddressDic) => void;
+  /** Tells the "sale" form below that the host has its address. */
+  onHandedToHost: () => void;
+}
+
+export function AddressList({ navigation, route }: ScreenProps<AddressListParams>) {
+  const { entryType, onSelectAddress, onHandedToHost, clientID = '' } = route.params ?? {};
+  const isChoosing = entryType === 'rnSale' || entryType === 'sale';
+  const t = useTranslate();
+  const listView = useRef<FlashListRef<AddressDic>>(null);
+  const { addresses, isLoading, errorText, load, setDefault, remove, heldLockVersion } = useAddresses(
+    String(clientID),
+  );
+
+  const refreshList = async () => {
+    await load({ silent: true });
+    runAfterStableLayout(() => listView.current?.scrollToOffset({ offset: 0, animated: false }));
+  };
+
+  const pick = (address: AddressDic) => {
+    if (entryType === 'rnSale') {
+      onSelectAddress?.(address);
+      // With the form below.
+      navigation.pop(2);
+    } else if (entryType === 'sale') {
+      onHandedToHost?.();
+      onShippingAddressSelected({ addressDic: address });
+      goBack().catch(() => {});
+    }
+  };
+
+  const edit = (address: AddressDic) =>
+    navigation.navigate('AddressInsert', {
+      entryType: 'edit',
+      clientID,
+      addressDic: address,
+      lockVersion: heldLockVersion(),
+      refreshList,
+    });
+
+  const add = () =>
+    navigation.push('AddressInsert', {
+      entryType: isChoosing ? `${entryType}InsertAddress` : 'insert',
+      clientID,
+      lockVersion: heldLockVersion(),
+      refreshList,
+      ...(entryType === 'rnSale' && { onSelectAddress }),
+      ...(entryType === 'sale' && { onHandedToHost }),
+    });
+
+  const confirmDelete = (address: AddressDic) =>
+    Alert.alert(t('sure_to_delete_address'), '', [
+      { text: t('Cancel'), style: 'cancel' },
+      { text: t('Confirm'), style: 'destructive', onPress: () => void remove(address) },
+    ]);
+
+  if (isLoading) {
+    return (
+      <View style={styles.middle}>
+        <ActivityIndicator size="large" color={normalColors.themePrimary} />
+      </View>
+    );
+  }
+  if (errorText !== '') return <NetworkRetryFill text={errorText} onRetry={() => load()} />;
+  return (
+    <View style={styles.screen}>
+      <FlashList
+        ref={listView}
+        data={addresses}
+        keyExtractor={address => String(address.id)}
+        renderItem={({ item }) => (
+          <AddressCard
+            address={item}
+            isChoosing={isChoosing}
+            onPick={pick}
+            onEdit={edit}
+            onSetDefault={setDefault}
+            onDelete={confirmDelete}
+          />
+        )}
+        ListEmptyComponent={<Text style={styles.empty}>{t('no_shipping_address')}</Text>}
+      />
+      <AddressFooterButton text={t('add_shipping_address')} onPress={add} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: normalColors.pageBg },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: normalColors.white },
+  empty: { paddingTop: 40, fontSize: 15, textAlign: 'center', color: normalColors.grayText },
+});

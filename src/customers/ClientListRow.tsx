@@ -1,0 +1,182 @@
+import { createContext, memo, use } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { ListSwipeActionButton } from '#/ui/swipe/ListSwipeActionButtonView';
+import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import type { ClientListRecord } from './buildClientListSql';
+import { AcceptedIcon, RejectedIcon, UserIcon } from './clientIcons';
+import { HighlightedText } from './HighlightedText';
+
+export interface ClientListRowContextValue {
+  openClientDetail(client: ClientListRecord): void;
+  editClient(client: ClientListRecord): void;
+  /** Settles when the server has answered. */
+  deleteClientItem(id: ClientListRecord['id'], action: 'delete' | 'restore'): Promise<void>;
+  resetActiveSwipe(): void;
+  hasEditPermission: boolean;
+  hasDeletePermission: boolean;
+  /** Rows show the customer's type in place of a person. */
+  openClientCategory: boolean;
+  searchValue: string;
+}
+
+export const ClientListRowContext = createContext<ClientListRowContextValue | null>(null);
+
+interface Props {
+  client: ClientListRecord;
+}
+
+/** Redrawn only for its own record, or when what all rows share changes. */
+export const ClientListRow = memo(function ClientListRow({ client }: Props) {
+  const shared = use(ClientListRowContext);
+  const t = useTranslate();
+  if (!shared) return null;
+  const { searchValue } = shared;
+  const name = client.comp_name ?? '';
+  const corporateName = client.corporate_name === name ? '' : (client.corporate_name ?? '');
+
+  return (
+    <ListSwipeActionRow id={String(client.id)} right={swipeButtons(client, shared, t)}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={name}
+        onPress={() => shared.openClientDetail(client)}
+        style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      >
+        {shared.openClientCategory ? (
+          <View style={styles.badge}>
+            <Text style={styles.badgeText}>{[...(client.client_type_name ?? '')][0] ?? ''}</Text>
+          </View>
+        ) : (
+          <View style={styles.person}>
+            <UserIcon />
+          </View>
+        )}
+        <View style={styles.lines}>
+          {name !== '' && (
+            <View style={styles.title}>
+              <HighlightedText text={name} term={searchValue} numberOfLines={1} style={styles.name} />
+              {corporateName !== '' && (
+                <HighlightedText
+                  text={`(${corporateName})`}
+                  term={searchValue}
+                  numberOfLines={1}
+                  style={styles.corporateName}
+                />
+              )}
+            </View>
+          )}
+          <DetailLine client={client} term={searchValue} />
+        </View>
+      </Pressable>
+    </ListSwipeActionRow>
+  );
+});
+
+function DetailLine({ client, term }: Props & { term: string }) {
+  const { mobile, tax_no: taxNo } = client;
+  if (!mobile && !taxNo) return null;
+  return (
+    <View style={styles.details}>
+      {mobile ? (
+        <View style={taxNo ? styles.mobile : styles.wholeLine}>
+          <Text style={styles.detail}>TEL: </Text>
+          <HighlightedText text={mobile} term={term} numberOfLines={1} style={styles.detail} />
+        </View>
+      ) : null}
+      {taxNo ? (
+        <View style={[styles.taxNo, mobile ? styles.atRight : null]}>
+          <HighlightedText
+            text={`P.IVA: ${client.abbr_district_name ?? ''}${taxNo}`}
+            term={term}
+            numberOfLines={1}
+            style={[styles.detail, styles.shrinking]}
+          />
+          <TaxNoMark client={client} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+/** The answer of the European register of tax numbers. */
+function TaxNoMark({ client }: Props) {
+  const state = Number(client.tax_no_state);
+  if (String(client.is_european_union) !== '1') return null;
+  if (state === 1) return <AcceptedIcon width={14} height={14} />;
+  if (state === 2 || state === 3) return <RejectedIcon width={14} height={14} />;
+  return state > 3 ? <Text style={styles.warning}>!</Text> : null;
+}
+
+function swipeButtons(
+  client: ClientListRecord,
+  shared: ClientListRowContextValue,
+  t: (key: string) => string,
+): ListSwipeActionButton[] {
+  const buttons: ListSwipeActionButton[] = [];
+  if (shared.hasEditPermission) {
+    buttons.push({
+      text: t('Edit'),
+      backgroundColor: '#f5a524',
+      onPress: () => {
+        shared.resetActiveSwipe();
+        shared.editClient(client);
+      },
+    });
+  }
+  if (shared.hasDeletePermission) {
+    const isCancelled = String(client.to_hide) === '2';
+    buttons.push({
+      text: t(isCancelled ? 'restore' : 'delete'),
+      backgroundColor: isCancelled ? '#8b8d98' : '#e5484d',
+      onPress: () => shared.deleteClientItem(client.id, isCancelled ? 'restore' : 'delete'),
+    });
+  }
+  return buttons;
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingVertical: 10,
+    paddingHorizontal: 12,
+    gap: 12,
+    backgroundColor: normalColors.white,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: normalColors.hairlineSeparator,
+  },
+  pressed: { backgroundColor: normalColors.pageBgColor },
+  badge: {
+    width: 40,
+    height: 40,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#e8f2ff',
+  },
+  badgeText: { color: normalColors.themePrimary, fontSize: 18, fontWeight: 'bold' },
+  person: {
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#e8f2ff',
+  },
+  lines: { flex: 1, gap: 5 },
+  title: { flexDirection: 'row', alignItems: 'baseline', gap: 4 },
+  name: { flexShrink: 1, fontSize: 16, color: normalColors.emphasis },
+  corporateName: { flexShrink: 2, fontSize: 13, color: normalColors.grayText },
+  details: { flexDirection: 'row', alignItems: 'center' },
+  detail: { fontSize: 13, color: normalColors.grayText },
+  mobile: { minWidth: '50%', flexDirection: 'row', paddingRight: 8 },
+  wholeLine: { flex: 1, flexDirection: 'row' },
+  taxNo: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 3 },
+  atRight: { justifyContent: 'flex-end' },
+  shrinking: { flexShrink: 1 },
+  warning: { color: '#f5a524', fontSize: 14, fontWeight: 'bold' },
+});
