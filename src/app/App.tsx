@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { useEffect, useLayoutEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { Keyboard, StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import {
@@ -29,7 +29,13 @@ export { resolveInitialSafeAreaMetrics };
 
 const noProps: InitialProps = {};
 
-export function App({ initialProps = noProps }: { initialProps?: InitialProps }) {
+interface AppProps {
+  initialProps?: InitialProps;
+  /** Takes the place of the app's own screens. */
+  children?: ReactNode;
+}
+
+export function App({ initialProps = noProps, children }: AppProps) {
   useSession(initialProps);
   useNavigationBarInset(initialProps.navigationBarBottomInset);
   useKeyboardHeight();
@@ -42,7 +48,7 @@ export function App({ initialProps = noProps }: { initialProps?: InitialProps })
           <SafeAreaProvider
             initialMetrics={resolveInitialSafeAreaMetrics(initialProps.initialStatusBarHeight)}
           >
-            <AppLayout initialProps={initialProps} />
+            <AppLayout initialProps={initialProps}>{children}</AppLayout>
           </SafeAreaProvider>
         </QueryClientProvider>
       </AppFixedConfigProvider>
@@ -50,7 +56,7 @@ export function App({ initialProps = noProps }: { initialProps?: InitialProps })
   );
 }
 
-export function AppLayout({ initialProps }: { initialProps: InitialProps }) {
+export function AppLayout({ initialProps = noProps, children }: AppProps) {
   const frame = useSafeAreaFrame();
   const insets = useSafeAreaInsets();
   const languageRevision = useAppLanguageRevision();
@@ -67,7 +73,9 @@ export function AppLayout({ initialProps }: { initialProps: InitialProps }) {
                   barStyle="light-content"
                   translucent={true}
                 />
-                <I18nNavigator initialProps={initialProps} languageRevision={languageRevision} />
+                {children ?? (
+                  <I18nNavigator initialProps={initialProps} languageRevision={languageRevision} />
+                )}
                 <ToastHost />
               </OverlayPortal.Host>
             </InputFocusCoordinatorProvider>

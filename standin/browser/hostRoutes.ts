@@ -5,7 +5,10 @@ export const hostRoutes: { route: string; params?: Record<string, unknown> }[] =
   { route: 'ProductionDetail', params: { id: '1' } },
   { route: 'newProduct' },
   { route: 'ClientList' },
-  { route: 'ClientDetail', params: { client: { id: 9, comp_name: "Boutique d'Aubigné", client_type_name: 'VIP' } } },
+  {
+    route: 'ClientDetail',
+    params: { client: { id: 9, comp_name: "Boutique d'Aubigné", client_type_name: 'VIP' } },
+  },
   { route: 'SaleDetail', params: { id: '1' } },
   { route: 'BatchOperation' },
   { route: 'BatchOperationRN' },

@@ -55,6 +55,11 @@ async function start(): Promise<void> {
     appBridgeContext: { page: route },
     ...JSON.parse(address.get('props') ?? '{}'),
   };
+  if (route === 'UiKit') {
+    require('./uikit/root').registerUiKit();
+    AppRegistry.runApplication(route, { rootTag, initialProps });
+    return;
+  }
   AppRegistry.runApplication(route === PRELOAD_ROOT_NAME ? PRELOAD_ROOT_NAME : APP_NAME, {
     rootTag,
     initialProps,
@@ -63,6 +68,10 @@ async function start(): Promise<void> {
 
 /** What the phone around the app does. */
 function playPhone(): void {
+  // On a phone a field keeps its focus while something else is touched.
+  document.addEventListener('mousedown', event => {
+    if (event.target instanceof Element && !isField(event.target)) event.preventDefault();
+  });
   document.addEventListener('keydown', event => {
     if (event.key === 'Escape') pressBackButton();
   });

@@ -56,8 +56,8 @@ export function automaticHeight(
 }
 
 interface PlacementInput {
-  /** The field in the form. */
-  frame: Rectangle;
+  /** The field, in which the panel is placed. */
+  frame: Pick<Rectangle, 'width' | 'height'>;
   /** The field in the window, once it has been measured. */
   inWindow?: Rectangle;
   toolbarTop?: number;
@@ -78,7 +78,7 @@ export interface PanelPlacement {
 export function panelPlacement(input: PlacementInput): PanelPlacement {
   const { frame, inWindow, toolbarTop, autoHeightMode, automatic, cap } = input;
   const width = frame.width > SMALLEST_WIDTH ? frame.width : 180;
-  const across = { left: autoHeightMode ? 0 : frame.x, width };
+  const across = { left: 0, width };
   if (toolbarTop !== undefined) {
     if (!inWindow) return { ...across, top: GAP, maxHeight: 0 };
     const bounds = getKeyboardDropdownBounds(
@@ -97,7 +97,7 @@ export function panelPlacement(input: PlacementInput): PanelPlacement {
   }
   return {
     ...across,
-    top: frame.y + frame.height + GAP,
+    top: frame.height + GAP,
     maxHeight: autoHeightMode ? automatic.height : cap,
   };
 }

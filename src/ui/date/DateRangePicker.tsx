@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, Pressable, StyleSheet, View } from 'react-native';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { useTranslate } from '../language/useTranslate';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
@@ -249,6 +249,9 @@ function fittedText({ stackedHeader, headerAutoFit }: HeaderFit) {
   return { numberOfLines: 1, adjustsFontSizeToFit: true, minimumFontScale: headerAutoFit ? 0.5 : 0.7 };
 }
 
+/** On a narrow screen the actions beside the switch keep their room. */
+const SIDE_WIDTH = Math.min(100, (Dimensions.get('window').width - 190) / 2);
+
 const styles = StyleSheet.create({
   popup: { height: 450, borderTopLeftRadius: 20, borderTopRightRadius: 20 },
   sheet: {
@@ -293,7 +296,7 @@ const styles = StyleSheet.create({
     borderColor: normalColors.themePrimary,
   },
   fittedSwitch: { flex: 1, marginHorizontal: 4 },
-  side: { minWidth: 100, paddingVertical: 5, paddingHorizontal: 10, alignItems: 'center' },
+  side: { minWidth: SIDE_WIDTH, paddingVertical: 5, paddingHorizontal: 10, alignItems: 'center' },
   sharedSide: { flex: 1, minWidth: 0, paddingHorizontal: 4 },
   startSide: { borderTopLeftRadius: 15, borderBottomLeftRadius: 15 },
   endSide: { borderTopRightRadius: 15, borderBottomRightRadius: 15 },

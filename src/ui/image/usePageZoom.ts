@@ -12,6 +12,8 @@ import { clamp, DOUBLE_TAP_SCALE, doubleTapOffset, MAX_PINCH_SCALE, panLimit } f
 
 const TAP_MAX_DISTANCE = 8;
 const DOUBLE_TAP_DELAY = 350;
+/** The gesture system's own. */
+const STANDARD_DELAY = 200;
 
 interface Options {
   width: number;
@@ -107,7 +109,7 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
 
   const doubleTap = useTapGesture({
     numberOfTaps: 2,
-    ...(tapToCloseEnabled && { maxDelay: DOUBLE_TAP_DELAY }),
+    maxDelay: tapToCloseEnabled ? DOUBLE_TAP_DELAY : STANDARD_DELAY,
     onTouchesDown: event => {
       'worklet';
       if (!tapToCloseEnabled) return;

@@ -1,0 +1,63 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { missingPicture } from '#/assets/appPictures';
+import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import type { PopupPosition } from '#/ui/popup/popupMotion';
+import { MoreActionSheet, type MoreActionSheetHandle } from '#/ui/sheet/MoreActionSheet';
+import { MoreActionSheetMenuContent } from '#/ui/sheet/MoreActionSheetMenuContent';
+import { Text } from '#/ui/Text';
+import { SampleButton, SamplePage } from './Sample';
+
+const positions: PopupPosition[] = ['bottom', 'left', 'right', 'center'];
+const actions = ['Copy', 'Edit', 'Share', 'Return', 'Batch', 'Delete'].map(label => ({
+  key: label,
+  label,
+  icon: missingPicture,
+}));
+
+export function PopupParts() {
+  const [told, setTold] = useState('');
+  const [open, setOpen] = useState<PopupPosition>();
+  const [language, setLanguage] = useState('en');
+  const sheet = useRef<MoreActionSheetHandle>(null);
+  return (
+    <SamplePage told={told}>
+      {positions.map(position => (
+        <SampleButton key={position} label={`Popup: ${position}`} onPress={() => setOpen(position)} />
+      ))}
+      {positions.map(position => (
+        <AutoHeightCustomPopup
+          key={position}
+          visible={open === position}
+          position={position}
+          center={true}
+          onClose={() => setOpen(undefined)}
+          onOpenAnimationEnd={() => setTold(`${position} is open`)}
+        >
+          <View style={styles.content}>
+            <Text>As high as what it holds.</Text>
+            <SampleButton label="Done" onPress={() => setOpen(undefined)} />
+          </View>
+        </AutoHeightCustomPopup>
+      ))}
+      <SampleButton label="More actions" onPress={() => sheet.current?.open()} />
+      <MoreActionSheet ref={sheet} onClose={() => setTold('sheet closed')}>
+        <MoreActionSheetMenuContent
+          primaryActions={[
+            { key: 'view', label: 'View' },
+            { key: 'next', label: 'Next order', emphasized: true },
+          ]}
+          actions={actions}
+          printActions={actions.slice(0, 3)}
+          printTitle="Print"
+          language={language}
+          onLanguageChange={setLanguage}
+          onActionPress={action => setTold(action.label)}
+          onPrintActionPress={action => setTold(`print ${action.label}`)}
+        />
+      </MoreActionSheet>
+    </SamplePage>
+  );
+}
+
+const styles = StyleSheet.create({ content: { padding: 30, gap: 20 } });
