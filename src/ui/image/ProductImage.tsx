@@ -11,6 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { loadingPicture, missingPicture } from '#/assets/appPictures';
+import { useAppFixedConfigLoaded } from '#/config/AppFixedConfigProvider';
 import { type ProductImageSize, resolveProductImageFileUrl } from '#/config/productImageUrls';
 import { ImageViewer } from './ImageViewer';
 
@@ -54,7 +55,7 @@ export function ProductImage({
   previewEnabled = false,
 }: Props) {
   const [isPreviewOpen, setPreviewOpen] = useState(false);
-  const url = resolveProductImageFileUrl(imageId ?? '', { size: imageSize });
+  const url = useProductImageUrl(imageId ?? '', imageSize);
   const opensOwner = url !== '' && onPress !== undefined;
   const hasPreview = previewEnabled || (url === '' && onPress !== undefined);
 
@@ -91,6 +92,13 @@ export function ProductImage({
       )}
     </>
   );
+}
+
+function useProductImageUrl(imageId: string, size: ProductImageSize): string {
+  // The address depends on the configuration too, which the compiler can't see.
+  'use no memo';
+  useAppFixedConfigLoaded();
+  return resolveProductImageFileUrl(imageId, { size });
 }
 
 interface FrameProps {

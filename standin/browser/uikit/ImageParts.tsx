@@ -2,13 +2,24 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { loadingPicture } from '#/assets/appPictures';
 import { ImageViewer } from '#/ui/image/ImageViewer';
+import type { ImageViewerImage } from '#/ui/image/normalizeImage';
 import { ProductImage, resolveProductImageFileUrl } from '#/ui/image/ProductImage';
 import { SampleButton, SamplePage } from './Sample';
 
 export function ImageParts() {
   const [told, setTold] = useState('');
-  const [opened, setOpened] = useState<'tap' | 'button'>();
-  const picture = (id: number) => resolveProductImageFileUrl(`p${id}_${id + 3}_pullover.svg`, { size: 'big' });
+  const [images, setImages] = useState<ImageViewerImage[]>([]);
+  const [hasButton, setHasButton] = useState(false);
+  const open = (withButton: boolean) => {
+    const picture = (id: number) =>
+      resolveProductImageFileUrl(`p${id}_${id + 3}_pullover.svg`, { size: 'big' });
+    setHasButton(withButton);
+    setImages([
+      picture(1),
+      { uri: picture(2), footer: { text: 'Front and back' } },
+      'https://nowhere.invalid/x',
+    ]);
+  };
   return (
     <SamplePage told={told}>
       <View style={styles.row}>
@@ -24,18 +35,14 @@ export function ImageParts() {
         />
         <ProductImage style={styles.picture} onPress={setTold} />
       </View>
-      <SampleButton label="Three pictures, a tap closes" onPress={() => setOpened('tap')} />
-      <SampleButton label="Three pictures with a close button" onPress={() => setOpened('button')} />
+      <SampleButton label="Three pictures, a tap closes" onPress={() => open(false)} />
+      <SampleButton label="Three pictures with a close button" onPress={() => open(true)} />
       <ImageViewer
-        visible={opened !== undefined}
-        images={[
-          picture(1),
-          { uri: picture(2), footer: { text: 'Front and back' } },
-          'https://nowhere.invalid/x',
-        ]}
+        visible={images.length > 0}
+        images={images}
         initialIndex={1}
-        showCloseButton={opened === 'button'}
-        onClose={() => setOpened(undefined)}
+        showCloseButton={hasButton}
+        onClose={() => setImages([])}
       />
     </SamplePage>
   );

@@ -1,0 +1,112 @@
+import path from 'node:path';
+import { test as base, type Page } from '@playwright/test';
+import { serve } from '../standin/serve';
+
+type Server = Awaited<ReturnType<typeof serve>>['business'];
+
+interface StartOptions {
+  route: string;
+  params?: Record<string, unknown>;
+  lang?: 'en' | 'zh';
+}
+
+/** What a test may ask of the phone around the app. */
+export interface Phone {
+  start(options: StartOptions): Promise<void>;
+  /** The hardware back button. */
+  back(): Promise<void>;
+  /** What the host was asked, in its order: "module.method". */
+  calls(method: string): Promise<unknown[][]>;
+  notify(name: string, payload: Record<string, unknown>): Promise<void>;
+  /** A finger that goes down, moves and lifts; `hold` lets it rest before it lifts. */
+  drag(from: Point, to: Point, options?: { hold?: boolean }): Promise<void>;
+}
+
+type Point = readonly [x: number, y: number];
+
+interface WorkerFixtures {
+  address: string;
+  server: Server;
+}
+
+/** Each worker has a business server of its own, with the same company at its start. */
+export const test = base.extend<{ phone: Phone; failures: undefined }, WorkerFixtures & { served: Served }>({
+  served: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names from it
+    async ({}, use) => {
+      const { http, business } = await serve({ port: 0, build: path.join(__dirname, '../build/web') });
+      const { port } = http.address() as { port: number };
+      await use({ address: `http://localhost:${port}`, business });
+      http.closeAllConnections();
+      http.close();
+    },
+    { scope: 'worker' },
+  ],
+  address: [async ({ served }, use) => use(served.address), { scope: 'worker' }],
+  server: [async ({ served }, use) => use(served.business), { scope: 'worker' }],
+
+  /** No test passes while the app fails unseen. */
+  failures: [
+    async ({ page }, use) => {
+      const errors: string[] = [];
+      page.on('pageerror', error => errors.push(error.stack ?? String(error)));
+      await use(undefined);
+      if (errors.length > 0) throw new Error(`The page failed:\n${errors.join('\n')}`);
+    },
+    { auto: true },
+  ],
+
+  phone: async ({ page, address }, use) => use(phoneOf(page, address)),
+});
+
+export { expect } from '@playwright/test';
+
+interface Served {
+  address: string;
+  business: Server;
+}
+
+interface StandIn {
+  calls: { module: string; method: string; args: unknown[] }[];
+  emit(name: string, payload: unknown): void;
+}
+
+function phoneOf(page: Page, address: string): Phone {
+  return {
+    async start({ route, params, lang = 'en' }) {
+      const query = new URLSearchParams({ route, lang, params: JSON.stringify(params ?? {}) });
+      await page.goto(`${address}/?${query}`);
+    },
+    back: () => page.keyboard.press('Escape'),
+    calls: method =>
+      page.evaluate(name => {
+        const { standin } = window as unknown as { standin: StandIn };
+        return standin.calls.filter(call => `${call.module}.${call.method}` === name).map(call => call.args);
+      }, method),
+    notify: (name, payload) =>
+      page.evaluate(
+        ([event, content]) => {
+          (window as unknown as { standin: StandIn }).standin.emit(event, content);
+        },
+        [name, payload] as const,
+      ),
+    async drag([fromX, fromY], [toX, toY], { hold = true } = {}) {
+      const touch = await page.context().newCDPSession(page);
+      const steps = 12;
+      const at = (step: number) => [
+        { x: fromX + ((toX - fromX) * step) / steps, y: fromY + ((toY - fromY) * step) / steps },
+      ];
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+      for (let step = 1; step <= steps; step += 1) {
+        await page.waitForTimeout(16);
+        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step) });
+      }
+      if (hold) {
+        await page.waitForTimeout(150);
+        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(steps) });
+      }
+      await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+      await touch.detach();
+    },
+  };
+}

@@ -1,0 +1,163 @@
+import type { Page } from '@playwright/test';
+import { expect, type Phone, test } from './app';
+
+const search = (page: Page) => page.getByPlaceholder('Name, phone or tax number');
+const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+/** Opens the buttons of a customer's row. */
+async function swipe(page: Page, phone: Phone, name: string) {
+  const box = await row(page, name).boundingBox();
+  if (!box) throw new Error(`${name} is not in sight`);
+  const y = box.y + box.height / 2;
+  await phone.drag([300, y], [180, y]);
+}
+
+test('finds a customer whose name holds an apostrophe, and opens the detail', async ({ page, phone }) => {
+  await phone.start({ route: 'ClientList' });
+  await search(page).fill("d'aubi");
+  await expect(row(page, 'Abbigliamento Conti')).toBeHidden();
+  await row(page, "Boutique d'Aubigné").click();
+  await expect(page.getByText('Trade in the last 90 days')).toBeVisible();
+  await expect(page.getByText('Last trade: 2')).toBeVisible();
+
+  // A touch on the chart shows its day.
+  await page.touchscreen.tap(180, 300);
+  await expect(page.getByText('Quantity', { exact: true })).toBeVisible();
+  await phone.back();
+  await expect(search(page)).toHaveValue("d'aubi");
+});
+
+test('cancels a customer, finds it among the cancelled and restores it', async ({ page, phone, server }) => {
+  const name = 'Abbigliamento Greco';
+  await phone.start({ route: 'ClientList' });
+  await expect(row(page, name)).toBeVisible();
+
+  server.behave('/Client/delete', { status: 0, info: 'This customer has open orders.' });
+  await swipe(page, phone, name);
+  await page.getByText('Delete', { exact: true }).nth(3).click();
+  await expect(page.getByText('This customer has open orders.')).toBeVisible();
+  await expect(row(page, name)).toBeVisible();
+
+  server.behave('/Client/delete');
+  await swipe(page, phone, name);
+  await page.getByText('Delete', { exact: true }).nth(3).click();
+  await expect(row(page, name)).toBeHidden();
+  expect(await phone.calls('AppDataRepository.syncDataWithServer')).toContainEqual([['company']]);
+
+  await page.getByRole('button', { name: 'Filter' }).click();
+  await page.getByText('In use').click();
+  await page.getByText('Cancelled').click();
+  await page.getByText('Confirm').click();
+  await swipe(page, phone, name);
+  await page.getByText('Restore', { exact: true }).first().click();
+  await expect(row(page, name)).toBeHidden();
+  expect(server.rows('SELECT to_hide FROM company WHERE comp_name = :name', { name })).toEqual([
+    { to_hide: 1 },
+  ]);
+});
+
+test('lists every customer once while scrolling to the end', async ({ page, phone, server }) => {
+  await phone.start({ route: 'ClientList' });
+  await expect(row(page, 'Abbigliamento Conti')).toBeVisible();
+  const seen = new Set<string>();
+  for (let turn = 0; turn < 200 && !(await page.getByText('No more').isVisible()); turn += 1) {
+    await page.mouse.move(180, 400);
+    await page.mouse.wheel(0, 400);
+    await page.waitForTimeout(30);
+    const shown = await page.locator('[role="button"][aria-label]').evaluateAll(rows =>
+      rows.map(button => button.getAttribute('aria-label') ?? ''),
+    );
+    for (const name of shown) seen.add(name);
+  }
+  const customers = server.rows('SELECT comp_name FROM company WHERE comp_type = 1 AND to_hide = 1');
+  const missing = customers.filter(customer => !seen.has(String(customer.comp_name)));
+  expect(missing).toEqual([]);
+});
+
+test('the detail tells of a refusal and of a broken connection, and loads on a tap', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const client = { id: 9, comp_name: 'Boutique Girard', client_type_name: 'VIP' };
+  server.behave('/Ajax/getClientAnalysisInfo', { status: 0, info: 'No right to see figures.' });
+  await phone.start({ route: 'ClientDetail', params: { client } });
+  await page.getByText('No right to see figures.').click();
+  server.behave('/Ajax/getClientAnalysisInfo', { disconnect: 'before' });
+  await page.getByText('No right to see figures.').click();
+  await expect(page.getByText('Network error. Tap to try again.')).toBeVisible();
+  server.behave('/Ajax/getClientAnalysisInfo');
+  await page.getByText('Network error. Tap to try again.').click();
+  await expect(page.getByText('Trade in the last 90 days')).toBeVisible();
+
+  // Another customer's change is none of this screen's business.
+  await phone.notify('NativeNotClientList', { clientID: 10, clientName: 'Someone else' });
+  await phone.notify('NativeNotClientDetail', { clientID: 9, clientName: 'Girard & Fils' });
+  await expect(page.getByText('Girard & Fils')).toBeVisible();
+  await page.getByText('Payment', { exact: true }).click();
+  await expect(page.getByText('clientName: Boutique Girard')).toBeVisible();
+});
+
+test('adds an address with its country once, however often save is tapped', async ({
+  page,
+  phone,
+  server,
+}) => {
+  await phone.start({ route: 'AddressList', params: { clientID: 12 } });
+  await page.getByText('Add address').click();
+  await page.getByText('Save address').click();
+  await expect(page.getByText('Please fill in the address')).toBeVisible();
+
+  await page.getByLabel('Contact').fill("Ines d'Amico");
+  await page.getByText('Countries and regions').last().click();
+  await page.getByPlaceholder('Countries and regions').fill('portu');
+  await page.getByText('Portugal').click();
+  await expect(page.getByText('Portugal')).toBeVisible();
+
+  server.behave('/Ajax/saveClientDeliverAddress', { delay: 500 });
+  const save = page.getByText('Save address');
+  await save.click();
+  await save.click({ force: true });
+  await expect(page.getByText("Ines d'Amico")).toBeVisible();
+  server.behave('/Ajax/saveClientDeliverAddress');
+  const stored = server.rows('SELECT id FROM client_delivery_address WHERE contact = :name', {
+    name: "Ines d'Amico",
+  });
+  expect(stored).toHaveLength(1);
+
+  // Changes carry the lock version of the last answer, not of the first load.
+  const card = page.getByRole('radio').last();
+  await card.click();
+  await expect(card).toHaveAttribute('aria-checked', 'true');
+  await page.getByRole('button', { name: 'Delete' }).last().click();
+  await page.getByRole('dialog').getByText('Confirm').click();
+  await expect(page.getByText("Ines d'Amico")).toBeHidden();
+});
+
+test('hands the address of a sale back to the host exactly once', async ({ page, phone, server }) => {
+  const [address] = server.rows(
+    'SELECT client_id, contact FROM client_delivery_address WHERE id = (SELECT MIN(id) FROM client_delivery_address)',
+  );
+  const handed = () => phone.calls('AppRouter.onShippingAddressSelected');
+  const params = {
+    clientID: address?.client_id,
+    entryType: 'sale',
+    addressDic: { id: '', contact: 'Old contact', is_default: '0' },
+  };
+  await phone.start({ route: 'AddressInsert', params });
+  await page.getByLabel('Contact').fill('New contact');
+  await page.getByRole('button', { name: 'Back' }).click();
+  expect(await handed()).toEqual([
+    [{ addressDic: { id: '', contact: 'New contact', is_default: '0' } }],
+  ]);
+  expect(await phone.calls('AppRouter.goBack')).toHaveLength(1);
+
+  // A saved address that was chosen is not overtaken by the form's own.
+  await phone.start({ route: 'AddressInsert', params });
+  await page.getByText('Choose another address').click();
+  await page.getByText(String(address?.contact), { exact: true }).first().click();
+  await phone.notify('AppShippingAddressBackRequested', {});
+  const [[chosen], ...further] = (await handed()) as [{ addressDic: { contact: string } }][];
+  expect(chosen?.addressDic.contact).toBe(address?.contact);
+  expect(further).toEqual([]);
+});
