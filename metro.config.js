@@ -2,8 +2,11 @@ const path = require('node:path');
 const { getDefaultConfig, mergeConfig } = require('@react-native/metro-config');
 
 const aliases = { '#/': 'src', '#standin/': 'standin' };
-const browserEntry = path.join(__dirname, 'standin/browser/index.ts');
+const phoneEntry = path.join(__dirname, 'src/app/index.ts');
 const defaults = getDefaultConfig(__dirname);
+
+// Metro starts its workers with this process's Node options: after --eval, each would run that code again.
+process.execArgv = [];
 
 /** One bundler for the phone and for the browser, where react-native-web and the stand-in play the phone. */
 module.exports = mergeConfig(defaults, {
@@ -22,7 +25,7 @@ module.exports = mergeConfig(defaults, {
   },
   serializer: {
     getModulesRunBeforeMainModule: entry =>
-      entry === browserEntry ? [] : defaults.serializer.getModulesRunBeforeMainModule(entry),
+      entry === phoneEntry ? defaults.serializer.getModulesRunBeforeMainModule(entry) : [],
     getPolyfills: options => (options.platform === 'web' ? [] : defaults.serializer.getPolyfills(options)),
   },
 });

@@ -91,8 +91,8 @@ function phoneOf(page: Page, address: string): Phone {
         [name, payload] as const,
       ),
     async drag([fromX, fromY], [toX, toY], { hold = true } = {}) {
-      const touch = await page.context().newCDPSession(page);
       const steps = 12;
+      const touch = await page.context().newCDPSession(page);
       const at = (step: number) => [
         { x: fromX + ((toX - fromX) * step) / steps, y: fromY + ((toY - fromY) * step) / steps },
       ];

@@ -60,14 +60,19 @@ test('lists every customer once while scrolling to the end', async ({ page, phon
   await phone.start({ route: 'ClientList' });
   await expect(row(page, 'Abbigliamento Conti')).toBeVisible();
   const seen = new Set<string>();
-  for (let turn = 0; turn < 200 && !(await page.getByText('No more').isVisible()); turn += 1) {
-    await page.mouse.move(180, 400);
-    await page.mouse.wheel(0, 400);
-    await page.waitForTimeout(30);
-    const shown = await page.locator('[role="button"][aria-label]').evaluateAll(rows =>
-      rows.map(button => button.getAttribute('aria-label') ?? ''),
-    );
+  await page.mouse.move(180, 400);
+  for (let turn = 0; turn < 200; turn += 1) {
+    await page.mouse.wheel(0, 300);
+    await page.waitForTimeout(40);
+    const shown = await page
+      .locator('[role="button"][aria-label]')
+      .evaluateAll(rows => rows.map(button => button.getAttribute('aria-label') ?? ''));
     for (const name of shown) seen.add(name);
+    const end = await page
+      .getByText('No more')
+      .boundingBox({ timeout: 1 })
+      .catch(() => null);
+    if (end && end.y < 640) break;
   }
   const customers = server.rows('SELECT comp_name FROM company WHERE comp_type = 1 AND to_hide = 1');
   const missing = customers.filter(customer => !seen.has(String(customer.comp_name)));
@@ -112,7 +117,7 @@ test('adds an address with its country once, however often save is tapped', asyn
   await page.getByText('Countries and regions').last().click();
   await page.getByPlaceholder('Countries and regions').fill('portu');
   await page.getByText('Portugal').click();
-  await expect(page.getByText('Portugal')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Countries and regions Portugal' })).toBeVisible();
 
   server.behave('/Ajax/saveClientDeliverAddress', { delay: 500 });
   const save = page.getByText('Save address');
@@ -126,9 +131,10 @@ test('adds an address with its country once, however often save is tapped', asyn
   expect(stored).toHaveLength(1);
 
   // Changes carry the lock version of the last answer, not of the first load.
-  const card = page.getByRole('radio').last();
-  await card.click();
-  await expect(card).toHaveAttribute('aria-checked', 'true');
+  await page.getByRole('radio').last().click();
+  const defaults = () =>
+    server.rows('SELECT contact FROM client_delivery_address WHERE client_id = 12 AND is_default = 1');
+  await expect.poll(defaults).toEqual([{ contact: "Ines d'Amico" }]);
   await page.getByRole('button', { name: 'Delete' }).last().click();
   await page.getByRole('dialog').getByText('Confirm').click();
   await expect(page.getByText("Ines d'Amico")).toBeHidden();
@@ -147,9 +153,7 @@ test('hands the address of a sale back to the host exactly once', async ({ page,
   await phone.start({ route: 'AddressInsert', params });
   await page.getByLabel('Contact').fill('New contact');
   await page.getByRole('button', { name: 'Back' }).click();
-  expect(await handed()).toEqual([
-    [{ addressDic: { id: '', contact: 'New contact', is_default: '0' } }],
-  ]);
+  expect(await handed()).toEqual([[{ addressDic: { id: '', contact: 'New contact', is_default: '0' } }]]);
   expect(await phone.calls('AppRouter.goBack')).toHaveLength(1);
 
   // A saved address that was chosen is not overtaken by the form's own.
@@ -157,7 +161,6 @@ test('hands the address of a sale back to the host exactly once', async ({ page,
   await page.getByText('Choose another address').click();
   await page.getByText(String(address?.contact), { exact: true }).first().click();
   await phone.notify('AppShippingAddressBackRequested', {});
-  const [[chosen], ...further] = (await handed()) as [{ addressDic: { contact: string } }][];
-  expect(chosen?.addressDic.contact).toBe(address?.contact);
-  expect(further).toEqual([]);
+  const addresses = (await handed()) as [{ addressDic: { contact: string } }][];
+  expect(addresses.map(([{ addressDic }]) => addressDic.contact)).toEqual([address?.contact]);
 });

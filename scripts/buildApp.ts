@@ -1,11 +1,12 @@
-import { execFileSync } from 'node:child_process';
-import { copyFileSync, mkdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
+import { execFile } from 'node:child_process';
+import { copyFileSync, mkdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
+import { promisify } from 'node:util';
 import {
   getAndroidResourceFolderName,
   getAndroidResourceIdentifier,
 } from '@react-native/assets-registry/path-support';
-import { type AssetData, loadConfig, type RunBuildResult, runBuild } from 'metro';
+import { type AssetData, loadConfig, type ReadOnlyGraph, runBuild } from 'metro';
 
 const project = path.join(__dirname, '..');
 const hermesFolders: Partial<Record<NodeJS.Platform, string>> = {
@@ -14,38 +15,44 @@ const hermesFolders: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'win64-bin/hermesc.exe',
 };
 
+export interface Built {
+  bytes: number;
+  /** What each module adds to the script. */
+  modules: { name: string; bytes: number }[];
+}
+
 /** What the Android host ships: the app as bytecode, and its pictures as resources. */
-export async function buildForAndroid(folder: string): Promise<{ bytecode: string; bytes: number }> {
+export async function buildForAndroid(folder: string): Promise<Built> {
   rmSync(folder, { recursive: true, force: true });
   const assets = path.join(folder, 'assets');
   mkdirSync(assets, { recursive: true });
   const source = path.join(folder, 'index.android.js');
   const bytecode = path.join(assets, 'index.android.bundle');
-  const result = await build('src/app/index.ts', 'android', source, false);
+  const { assets: pictures, modules } = await build('src/app/index.ts', 'android', source, false);
   const compiler = path.join(
     project,
     'node_modules/hermes-compiler/hermesc',
     hermesFolders[process.platform] ?? '',
   );
-  execFileSync(compiler, ['-emit-binary', '-O', '-w', '-out', bytecode, source]);
+  await promisify(execFile)(compiler, ['-emit-binary', '-O', '-w', '-out', bytecode, source]);
   rmSync(source, { force: true });
-  for (const asset of result.assets ?? []) copyAndroidAsset(asset, path.join(folder, 'res'));
-  return { bytecode, bytes: statSync(bytecode).size };
+  for (const asset of pictures) copyAndroidAsset(asset, path.join(folder, 'res'));
+  return { bytes: statSync(bytecode).size, modules };
 }
 
-/** The app on the stand-in host, for the browser. */
-export async function buildForBrowser(folder: string): Promise<{ bytes: number }> {
+/** The app on the stand-in host, for the browser; `entry` may name another page. */
+export async function buildForBrowser(folder: string, entry = 'standin/browser/index.ts'): Promise<Built> {
   rmSync(folder, { recursive: true, force: true });
   mkdirSync(folder, { recursive: true });
   const script = path.join(folder, 'app.js');
-  const result = await build('standin/browser/index.ts', 'web', script, true);
-  for (const asset of result.assets ?? []) {
+  const { assets, modules } = await build(entry, 'web', script, true);
+  for (const asset of assets) {
     asset.files.forEach((file, at) => {
       const scale = asset.scales[at] === 1 ? '' : `@${asset.scales[at]}x`;
       copyInto(folder, path.join(asset.httpServerLocation, `${asset.name}${scale}.${asset.type}`), file);
     });
   }
-  return { bytes: statSync(script).size };
+  return { bytes: statSync(script).size, modules };
 }
 
 async function build(
@@ -53,22 +60,25 @@ async function build(
   platform: 'android' | 'web',
   out: string,
   minify: boolean,
-): Promise<RunBuildResult> {
-  const config = await loadConfig({ cwd: project, resetCache: false });
-  const result = await runBuild(config, {
-    entry,
-    platform,
-    dev: false,
-    minify,
-    assets: true,
-    out,
-    bundleOut: out,
-  });
-  // Metro may add its own ending.
-  const written = `${out.replace(/\.js$/, '')}.js`;
-  if (written !== out) renameSync(written, out);
-  if (readFileSync(out).length === 0) throw new Error(`${out} is empty`);
-  return result;
+): Promise<{ assets: readonly AssetData[]; modules: Built['modules'] }> {
+  const config = await loadConfig({ cwd: project });
+  const modules: Built['modules'] = [];
+  const serializer = {
+    ...config.serializer,
+    experimentalSerializerHook({ dependencies }: ReadOnlyGraph) {
+      for (const { path: file, output } of dependencies.values()) {
+        const bytes = output.reduce((sum, { data }) => sum + (data as { code: string }).code.length, 0);
+        modules.push({ name: path.relative(project, file), bytes });
+      }
+    },
+  };
+  // Errors come back by themselves; the rest of what Metro tells is its own greeting.
+  const reporter = { update() {} };
+  const { assets = [] } = await runBuild(
+    { ...config, serializer, reporter },
+    { entry, platform, dev: false, minify, assets: true, out, bundleOut: out },
+  );
+  return { assets, modules };
 }
 
 function copyAndroidAsset(asset: AssetData, resources: string): void {

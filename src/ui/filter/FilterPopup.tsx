@@ -145,7 +145,11 @@ export function FilterPopup(props: Props) {
                 dateFormat={dateFormat}
                 onChange={value => change(key, value)}
                 onOpenPicker={type => openPicker(key, type)}
-                onFocus={(type, sourceId) => field.begin({ key, type, sourceId })}
+                onFocus={(type, sourceId) => {
+                  // The keyboard's own keys move the focus as well.
+                  setRaisedKey(key);
+                  field.begin({ key, type, sourceId });
+                }}
                 onBlur={field.blur}
                 onNeedScroll={field.needScroll}
                 keepAutoComplete={handle => {

@@ -22,7 +22,7 @@ interface Props {
 /** One page of the viewer. */
 export function ImageItem({ image, index, currentIndex, tapToCloseEnabled, onRequestClose }: Props) {
   const [failedSource, setFailedSource] = useState<NormalizedImage['source']>();
-  const { gesture, pictureStyle } = usePageZoom({
+  const { gesture, pictureStyle, isZoomed } = usePageZoom({
     width: SCREEN_WIDTH,
     height: SCREEN_HEIGHT,
     isCurrent: index === currentIndex,
@@ -32,7 +32,8 @@ export function ImageItem({ image, index, currentIndex, tapToCloseEnabled, onReq
   const { source, footer } = image;
 
   return (
-    <GestureDetector gesture={gesture}>
+    // A browser must know beforehand whose a drag is.
+    <GestureDetector gesture={gesture} touchAction={isZoomed ? 'none' : 'pan-x'}>
       <View collapsable={false} style={styles.page}>
         <Animated.View style={[styles.picture, pictureStyle]}>
           <FastImage

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import {
   GestureStateManager,
   usePanGesture,
@@ -6,7 +6,13 @@ import {
   useSimultaneousGestures,
   useTapGesture,
 } from 'react-native-gesture-handler';
-import { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import {
+  type SharedValue,
+  useAnimatedReaction,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+} from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp, DOUBLE_TAP_SCALE, doubleTapOffset, MAX_PINCH_SCALE, panLimit } from './zoomLimits';
 
@@ -33,6 +39,7 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
   const savedTranslateY = useSharedValue(0);
   const isScaled = useSharedValue(false);
   const doubleTapTouchStart = useSharedValue({ x: 0, y: 0 });
+  const [isZoomed, setZoomed] = useState(false);
 
   function center() {
     'worklet';
@@ -161,11 +168,18 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
     if (!isCurrent) reset();
   }, [isCurrent]);
 
+  useAnimatedReaction(
+    () => isScaled.get(),
+    (isNow, before) => {
+      if (before !== null && isNow !== before) scheduleOnRN(setZoomed, isNow);
+    },
+  );
+
   const pictureStyle = useAnimatedStyle(() => ({
     transform: [{ translateX: translateX.get() }, { translateY: translateY.get() }, { scale: scale.get() }],
   }));
 
-  return { gesture: useSimultaneousGestures(doubleTap, singleTap, pinch, pan), pictureStyle };
+  return { gesture: useSimultaneousGestures(doubleTap, singleTap, pinch, pan), pictureStyle, isZoomed };
 }
 
 function clampScale(scale: number): number {

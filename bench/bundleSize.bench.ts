@@ -1,0 +1,23 @@
+import { type Built, buildForAndroid, buildForBrowser } from '../scripts/buildApp';
+import type { Row } from './Row';
+
+const LARGEST = 10;
+
+/** How much the host ships and the phone loads, and what weighs most in it. */
+export async function measure(): Promise<Row[]> {
+  const android = await buildForAndroid('build/bench/android');
+  const web = await buildForBrowser('build/bench/app');
+  return [
+    { what: 'Android bytecode', ...kilobytes(android.bytes), limit: 8000 },
+    { what: 'Web bundle', ...kilobytes(web.bytes), limit: 5000 },
+    ...largest(web).map(({ name, bytes }) => ({ what: `Web bundle: ${name}`, ...kilobytes(bytes) })),
+  ];
+}
+
+function largest({ modules }: Built): Built['modules'] {
+  return [...modules].sort((a, b) => b.bytes - a.bytes).slice(0, LARGEST);
+}
+
+function kilobytes(bytes: number) {
+  return { figure: bytes / 1000, unit: 'kB' };
+}

@@ -1,0 +1,170 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, type Phone, test } from './app';
+
+const KEYBOARD_TOP = 640 - 260;
+const told = (page: Page) => page.getByTestId('told');
+
+async function open(page: Page, phone: Phone, part: string) {
+  await phone.start({ route: 'UiKit' });
+  await page.getByText(part, { exact: true }).click();
+}
+
+async function boxOf(page: Page, name: string) {
+  const box = await page.getByText(name, { exact: true }).first().boundingBox();
+  if (!box) throw new Error(`${name} is not drawn`);
+  return box;
+}
+
+test('the drawer keeps a field and its rows above the keyboard, and back closes the topmost thing', async ({
+  page,
+  phone,
+}) => {
+  await open(page, phone, 'Filter drawer');
+  await page.getByText('Open the filter drawer').click();
+  const country = page.getByPlaceholder('Country');
+  const bottomOf = async (element: Locator) => {
+    const box = await element.boundingBox();
+    return box ? box.y + box.height : Infinity;
+  };
+  await country.click();
+  await expect.poll(() => bottomOf(country)).toBeLessThanOrEqual(KEYBOARD_TOP);
+  await country.fill('port');
+  const row = page.getByRole('menuitem', { name: 'Portugal' });
+  await expect(row).toBeVisible();
+  await expect.poll(() => bottomOf(row)).toBeLessThanOrEqual(KEYBOARD_TOP);
+  await row.click();
+  await expect(country).toHaveValue('Portugal');
+
+  await page.getByText('Order date').click();
+  await expect(page.getByText('Start', { exact: true })).toBeVisible();
+  await phone.back();
+  await expect(page.getByText('Start', { exact: true })).toBeHidden();
+  await expect(country).toBeInViewport();
+  await phone.back();
+  await expect(country).not.toBeInViewport();
+  await expect(told(page)).toHaveText('{"state":"1"}');
+});
+
+test('typing asks once for the last term, and leaving after a choice keeps it', async ({ page, phone }) => {
+  await open(page, phone, 'Fields and autocomplete');
+  const field = page.getByPlaceholder('Customer');
+  await field.click();
+  await expect(page.getByRole('menuitem').first()).toBeVisible();
+  const before = (await phone.calls('AppDataRepository.executeSql')).length;
+  await field.pressSequentially('conti b', { delay: 40 });
+  await page.getByRole('menuitem', { name: 'Conti Boutique' }).waitFor();
+  await expect(page.getByRole('menuitem')).toHaveCount(1);
+  expect((await phone.calls('AppDataRepository.executeSql')).length).toBe(before + 1);
+  await page.getByRole('menuitem', { name: 'Conti Boutique' }).click();
+  await page.waitForTimeout(500);
+  await expect(field).toHaveValue('Conti Boutique');
+  await expect(told(page)).toHaveText(/^\d+: Conti Boutique$/);
+});
+
+test.describe('a swipe row', () => {
+  const cases = [
+    { from: 0, by: -58, open: true },
+    { from: 0, by: -34, open: false },
+    { from: -180, by: 60, open: false },
+    { from: -180, by: 15, open: true },
+    { from: -180, by: -40, open: true },
+  ];
+  for (const { from, by, open: isOpen } of cases) {
+    const state = from === 0 ? 'closed' : 'open';
+    test(`${state}, dragged by ${by}, ends ${isOpen ? 'open' : 'closed'}`, async ({
+      page,
+      phone,
+    }) => {
+      await open(page, phone, 'Swipe list');
+      const row = await boxOf(page, 'Row 3');
+      const y = row.y + 5;
+      if (from < 0) await phone.drag([330, y], [180, y]);
+      await page.waitForTimeout(250);
+      await phone.drag([110, y], [110 + by, y]);
+      await page.waitForTimeout(350);
+      expect((await boxOf(page, 'Row 3')).x - row.x).toBeCloseTo(isOpen ? -180 : 0, 0);
+      // Another row takes over, and the first shuts at once.
+      await phone.drag([330, y + 56], [200, y + 56]);
+      await page.waitForTimeout(350);
+      expect((await boxOf(page, 'Row 3')).x).toBeCloseTo(row.x, 0);
+      expect((await boxOf(page, 'Row 4')).x - row.x).toBeCloseTo(-180, 0);
+    });
+  }
+});
+
+test('of the rows of one scope one is open', async ({ page, phone }) => {
+  await open(page, phone, 'Swipe rows');
+  const place = async (name: string) => (await boxOf(page, `${name} of three, of which one is open`)).x;
+  const [first, second] = [await place('First'), await place('Second')];
+  for (const name of ['First', 'Second']) {
+    const row = await boxOf(page, `${name} of three, of which one is open`);
+    await phone.drag([300, row.y + 5], [40, row.y + 5]);
+    await page.waitForTimeout(600);
+  }
+  expect(await place('First')).toBeCloseTo(first, 0);
+  expect(await place('Second')).toBeLessThan(second - 50);
+  await page.getByText('Close the open one').click();
+  await expect.poll(() => place('Second')).toBeCloseTo(second, 0);
+});
+
+test('a picture zooms about the tapped point, pages on, and a tap closes', async ({ page, phone }) => {
+  await open(page, phone, 'Pictures');
+  await page.getByText('Three pictures, a tap closes').click();
+  const indicator = page.getByText('2 / 3');
+  await expect(indicator).toBeVisible();
+  const picture = page.locator('img[src*="big_p2"]');
+  await page.touchscreen.tap(90, 300);
+  await page.waitForTimeout(80);
+  await page.touchscreen.tap(90, 300);
+  await page.waitForTimeout(900);
+  const zoomed = await picture.boundingBox();
+  expect(zoomed?.width).toBeCloseTo(720, 0);
+  expect(zoomed?.x).toBeCloseTo(-90, 0);
+  // Zoomed in, a drag moves the picture and not the pages.
+  await phone.drag([300, 300], [60, 300]);
+  await expect(indicator).toBeVisible();
+  await page.touchscreen.tap(90, 300);
+  await page.waitForTimeout(80);
+  await page.touchscreen.tap(90, 300);
+  await page.waitForTimeout(900);
+  await phone.drag([330, 300], [30, 300], { hold: false });
+  await expect(page.getByText('3 / 3')).toBeVisible();
+  await page.touchscreen.tap(200, 300);
+  await expect(page.getByText('3 / 3')).toBeHidden();
+});
+
+test('the day follows the month and the year', async ({ page, phone }) => {
+  await open(page, phone, 'Date and time');
+  const month = async (turns: number) => {
+    const chosen = await boxOf(page, '03');
+    await phone.drag([chosen.x + 5, chosen.y + 10], [chosen.x + 5, chosen.y + 10 + turns]);
+    await page.waitForTimeout(500);
+  };
+  await page.getByText('Date range from 31 March 2028').click();
+  await page.waitForTimeout(500);
+  await month(42);
+  await page.getByText('Confirm').click();
+  await expect(told(page)).toHaveText('2028-02-29 – 2028-03-31');
+});
+
+test('the number pad calculates, keeps to its limits and loses nothing on a tap outside', async ({
+  page,
+  phone,
+}) => {
+  await open(page, phone, 'Number pads');
+  const press = async (keys: string[]) => {
+    for (const key of keys) await page.getByText(key, { exact: true }).last().click();
+  };
+  await page.getByText('Quantity: 12').click();
+  await press(['1', '0', '+', '5', '×', '3', 'OK']);
+  await expect(page.getByText('Quantity: 25')).toBeVisible();
+  await page.getByText('Quantity: 25').click();
+  await press(['7']);
+  await page.mouse.click(5, 600);
+  await expect(page.getByText('Quantity: 7')).toBeVisible();
+  await page.getByText('Price: 19.9').click();
+  await press(['6', '0', '0', 'OK']);
+  await expect(page.getByText('At most 500')).toBeVisible();
+  await press(['Clear', '1', '2', '.', '3', '4', '5', 'OK']);
+  await expect(page.getByText(/^Price: 12\.3/)).toBeVisible();
+});
