@@ -1,3 +1,6 @@
+// West of UTC a date-only text read as UTC falls on the day before.
+process.env.TZ ??= 'America/New_York';
+
 /** Components and logic run as on the phone: Android files, the host played by the stand-in. */
 module.exports = {
   preset: '@react-native/jest-preset',

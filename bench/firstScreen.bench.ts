@@ -22,7 +22,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
     });
     await bench.onSlowPhone(async page => {
       await page.goto(`${address(app.http)}/?route=ClientList`);
-      times.screen.push(await drawnAt(page, 'Customers List'));
+      times.screen.push(await drawnAt(page, 'Customers'));
       times.customers.push(await drawnAt(page, 'Abbigliamento'));
     });
   }

@@ -6,7 +6,7 @@ import { findChromium } from './findChromium';
 
 const SLOWDOWN = 6;
 
-process.env.APP_STORAGE_ENCRYPTION_KEY ??= 'measure';
+process.env.APP_STORAGE_ENCRYPTION_KEY ??= 'testing';
 
 /** `npm run bench` measures everything and keeps the table; `npm run bench -- firstScreen` only shows a part. */
 async function main(wanted: string[]): Promise<void> {

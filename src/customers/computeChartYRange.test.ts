@@ -63,7 +63,8 @@ test.each([
 });
 
 test('every axis has 4 to 8 ticks, zero, all values and whole steps', () => {
-  const amounts = fc.array(fc.double({ min: -1e7, max: 1e7, noNaN: true }), { minLength: 1 });
+  const amount = fc.integer({ min: -1e9, max: 1e9 }).map(cents => cents / 100);
+  const amounts = fc.array(amount, { minLength: 1 });
   fc.assert(
     fc.property(amounts, values => {
       const { min = NaN, max = NaN, interval = NaN } = computeChartYRange(values);

@@ -235,7 +235,7 @@ function toastRefusal(body: unknown, options: HttpRequestOptions): void {
     if (allowsNetworkToast(options)) toast(networkFailureText(body));
     return;
   }
-  if (!isRecord(body) || !body.status || body.status === 1 || body.status === SESSION_EXPIRED) return;
+  if (!isRecord(body) || body.status == null || body.status === 1 || body.status === SESSION_EXPIRED) return;
   if (options.showToast !== false) toast(refusalText(body));
 }
 

@@ -35,7 +35,8 @@ export function createTransport(timeout: number): Transport {
   transport.interceptors.request.use(request => {
     // The phone adds the boundary to a given type, every other platform only to one of its own.
     if (request.data instanceof FormData && !('getParts' in request.data))
-      request.headers.delete('Content-Type');
+      // False, not absent: axios would put its own in an empty place.
+      request.headers.setContentType(false);
     return request;
   });
   return transport;

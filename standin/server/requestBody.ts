@@ -8,11 +8,25 @@ export async function readBody(request: IncomingMessage): Promise<Fields> {
   if (bytes.length === 0) return {};
   const type = request.headers['content-type'] ?? '';
   if (type.startsWith('application/json')) return JSON.parse(bytes.toString('utf8'));
-  if (type.startsWith('multipart/form-data')) {
-    const form = await new Response(new Uint8Array(bytes), { headers: { 'Content-Type': type } }).formData();
-    return nestFields(form as unknown as Iterable<[string, unknown]>);
-  }
+  const boundary = type.match(/boundary="?([^";]+)/)?.[1];
+  if (boundary) return nestFields(multipartFields(bytes, boundary));
   return nestFields(new URLSearchParams(bytes.toString('utf8')));
+}
+
+/** By hand, because the tests' own form reading stands in the server's place too. A file comes as its bytes. */
+function multipartFields(bytes: Buffer, boundary: string): [string, unknown][] {
+  const fields: [string, unknown][] = [];
+  const mark = Buffer.from(`--${boundary}`);
+  let start = bytes.indexOf(mark) + mark.length + 2;
+  for (let end = bytes.indexOf(mark, start); end > 0; end = bytes.indexOf(mark, start)) {
+    const headerEnd = bytes.indexOf('\r\n\r\n', start);
+    const header = bytes.toString('utf8', start, headerEnd);
+    const content = bytes.subarray(headerEnd + 4, end - 2);
+    const name = header.match(/name="([^"]*)"/)?.[1] ?? '';
+    fields.push([name, header.includes('filename=') ? content : content.toString('utf8')]);
+    start = end + mark.length + 2;
+  }
+  return fields;
 }
 
 /** "detail[0][product_id]=12" gives {detail: [{product_id: "12"}]}. */
@@ -34,7 +48,7 @@ export function nestFields(pairs: Iterable<[string, unknown]>): Fields {
 }
 
 function listed(value: unknown): unknown {
-  if (typeof value !== 'object' || value === null || value instanceof Blob) return value;
+  if (typeof value !== 'object' || value === null || Buffer.isBuffer(value)) return value;
   const entries = Object.entries(value).map(([key, nested]) => [key, listed(nested)] as const);
   const isList = entries.length > 0 && entries.every(([key], at) => key === String(at));
   return isList ? entries.map(([, nested]) => nested) : Object.fromEntries(entries);

@@ -57,7 +57,7 @@ function OpenImageViewer({
 
   return (
     <Modal transparent={true} animationType="fade" statusBarTranslucent={true} onRequestClose={onClose}>
-      <GestureHandlerRootView style={styles.window}>
+      <GestureHandlerRootView testID="image-viewer" style={styles.window}>
         {showCloseButton && (
           <Pressable
             accessibilityRole="button"

@@ -1,0 +1,28 @@
+import { confirmedFilterValues, type FilterPopupConfig, shownRange } from './filterValues';
+
+const configs: FilterPopupConfig[] = [
+  { type: 'dropdown', key: 'state' },
+  { type: 'textInput', key: 'tax_no', hideWhen: values => values.state === '2' },
+  { type: 'dateRange', key: 'ordered' },
+  { type: 'dateRange', key: 'delivered' },
+];
+const reset = { state: '1', tax_no: 'none' };
+
+test('a confirmed filter has its dates as texts and its hidden fields reset', () => {
+  const ordered = { start: new Date(2024, 4, 6), end: new Date(2024, 4, 7) };
+  const values = { state: '2', tax_no: 'IT1', ordered };
+  expect(confirmedFilterValues(configs, values, reset, 'EUROPEAN_SLASH')).toEqual({
+    state: '2',
+    tax_no: 'none',
+    ordered: { start: '06/05/24', end: '07/05/24' },
+    delivered: { start: '', end: '' },
+  });
+});
+
+test('a range shows once both of its ends are there', () => {
+  expect(shownRange({ start: new Date(2024, 4, 6), end: new Date(2024, 4, 7) }, 'ISO')).toEqual({
+    start: '2024-05-06',
+    end: '2024-05-07',
+  });
+  expect(shownRange({ start: '', end: '' }, 'ISO')).toBeUndefined();
+});
