@@ -13,7 +13,7 @@ async function main(): Promise<void> {
     step('types', () => run('tsc', ['--noEmit'])),
     step('lint and format', () => run('biome', ['ci', '.'])),
   ]);
-  await step('unit and component tests', () => run('jest', []));
+  await step('unit and component tests', () => run('jest', ['--silent']));
   await step('Android bundle', async () => {
     await buildForAndroid('build/android');
   });

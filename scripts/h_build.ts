@@ -1,0 +1,95 @@
+import { execFile } from 'node:child_process';
+import { copyFileSync, mkdirSync, rmSync, statSync } from 'node:fs';
+import path from 'node:path';
+import { promisify } from 'node:util';
+import {
+  getAndroidResourceFolderName,
+  getAndroidResourceIdentifier,
+} from '@react-native/assets-registry/path-support';
+import { type AssetData, loadConfig, type ReadOnlyGraph, runBuild } from 'metro';
+
+const project = '/work/main';
+const hermesFolders: Partial<Record<NodeJS.Platform, string>> = {
+  linux: 'linux64-bin/hermesc',
+  darwin: 'osx-bin/hermesc',
+  win32: 'win64-bin/hermesc.exe',
+};
+
+export interface Built {
+  bytes: number;
+  /** What each module adds to the script. */
+  modules: { name: string; bytes: number }[];
+}
+
+/** What the Android host ships: the app as bytecode, and its pictures as resources. */
+export async function buildForAndroid(folder: string): Promise<Built> {
+  rmSync(folder, { recursive: true, force: true });
+  const assets = path.join(folder, 'assets');
+  mkdirSync(assets, { recursive: true });
+  const source = path.join(folder, 'index.android.js');
+  const bytecode = path.join(assets, 'index.android.bundle');
+  const { assets: pictures, modules } = await build('src/app/index.ts', 'android', source, false);
+  const compiler = path.join(
+    project,
+    'node_modules/hermes-compiler/hermesc',
+    hermesFolders[process.platform] ?? '',
+  );
+  await promisify(execFile)(compiler, ['-emit-binary', '-O', '-w', '-out', bytecode, source]);
+  rmSync(source, { force: true });
+  for (const asset of pictures) copyAndroidAsset(asset, path.join(folder, 'res'));
+  return { bytes: statSync(bytecode).size, modules };
+}
+
+/** The app on the stand-in host, for the browser; `entry` may name another page. */
+export async function buildForBrowser(folder: string, entry = 'standin/browser/index.ts'): Promise<Built> {
+  rmSync(folder, { recursive: true, force: true });
+  mkdirSync(folder, { recursive: true });
+  const script = path.join(folder, 'app.js');
+  const { assets, modules } = await build(entry, 'web', script, false);
+  for (const asset of assets) {
+    asset.files.forEach((file, at) => {
+      const scale = asset.scales[at] === 1 ? '' : `@${asset.scales[at]}x`;
+      copyInto(folder, path.join(asset.httpServerLocation, `${asset.name}${scale}.${asset.type}`), file);
+    });
+  }
+  return { bytes: statSync(script).size, modules };
+}
+
+async function build(
+  entry: string,
+  platform: 'android' | 'web',
+  out: string,
+  minify: boolean,
+): Promise<{ assets: readonly AssetData[]; modules: Built['modules'] }> {
+  const config = await loadConfig({ cwd: project });
+  const modules: Built['modules'] = [];
+  const serializer = {
+    ...config.serializer, createModuleIdFactory: () => ((f: string) => path.relative(project, f)) as never,
+    experimentalSerializerHook({ dependencies }: ReadOnlyGraph) {
+      for (const { path: file, output } of dependencies.values()) {
+        const bytes = output.reduce((sum, { data }) => sum + (data as { code: string }).code.length, 0);
+        modules.push({ name: path.relative(project, file), bytes });
+      }
+    },
+  };
+  // Errors come back by themselves; the rest of what Metro tells is its own greeting.
+  const reporter = { update() {} };
+  const { assets = [] } = await runBuild(
+    { ...config, serializer, reporter },
+    { entry, platform, dev: false, minify, assets: true, out, bundleOut: out },
+  );
+  return { assets, modules };
+}
+
+function copyAndroidAsset(asset: AssetData, resources: string): void {
+  asset.files.forEach((file, at) => {
+    const folder = getAndroidResourceFolderName(asset, asset.scales[at] ?? 1);
+    copyInto(resources, path.join(folder, `${getAndroidResourceIdentifier(asset)}.${asset.type}`), file);
+  });
+}
+
+function copyInto(folder: string, name: string, file: string): void {
+  const target = path.join(folder, name);
+  mkdirSync(path.dirname(target), { recursive: true });
+  copyFileSync(file, target);
+}
