@@ -10,7 +10,10 @@ function StartPage() {
   return (
     <main className="start">
       <h1>Stand-in host</h1>
-      <p>The pages on which the host starts the app:</p>
+      <p>
+        The pages on which the host starts the app, in English or Chinese. Escape is the phone’s back button;
+        F2 opens a panel that plays its keyboard and the host’s notices and shows what the host was asked.
+      </p>
       <ul>
         {hostRoutes.map(({ route, params }) => {
           const address = `?route=${route}${params ? `&params=${encodeURIComponent(JSON.stringify(params))}` : ''}`;

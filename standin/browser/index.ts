@@ -4,6 +4,7 @@ import { workerDatabase } from '../host/localDatabase';
 import { installHostModules } from '../host/registry';
 import type { Locale } from '../languages/languageTables';
 import { pressBackButton } from './backButton';
+import { installPanel } from './panel';
 import { fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
 
 void start();
@@ -40,9 +41,10 @@ async function start(): Promise<void> {
   const rootTag = document.getElementById('root');
   const route = address.get('route');
   if (!route) {
-    require('./StartPage').showStartPage(rootTag, host);
+    require('./StartPage').showStartPage(rootTag);
     return;
   }
+  installPanel(host, address.has('panel'));
   require('#/app/index');
   const { APP_NAME, PRELOAD_ROOT_NAME } = require('#/app/rootNames');
   const initialProps = {

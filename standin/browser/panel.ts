@@ -1,0 +1,46 @@
+import type { Host } from '../host/createHost';
+import { pressBackButton } from './backButton';
+import { setSoftKeyboard, softKeyboardHeight } from './softKeyboard';
+
+/** What a developer plays by hand: the phone's keys and the host's notices. F2 shows and hides it. */
+export function installPanel(host: Host, isOpen: boolean): void {
+  const panel = document.createElement('aside');
+  panel.className = 'panel';
+  panel.hidden = !isOpen;
+
+  const button = (text: string, press: () => void) => {
+    const element = document.createElement('button');
+    element.textContent = text;
+    element.onclick = press;
+    return element;
+  };
+  const field = (placeholder: string) => Object.assign(document.createElement('input'), { placeholder });
+  const name = field('Notice, such as NativeNotClientList');
+  const payload = field('{"refresh": 1}');
+  const calls = document.createElement('pre');
+  const showCalls = () => {
+    const lines = host.calls
+      .slice(-12)
+      .map(call => `${call.module}.${call.method} ${JSON.stringify(call.args)}`);
+    calls.textContent = lines.map(line => line.slice(0, 120)).join('\n');
+  };
+
+  panel.append(
+    button('Back', pressBackButton),
+    button('Keyboard', () => setSoftKeyboard(softKeyboardHeight() > 0 ? 0 : 260)),
+    button('English', () => host.switchLanguage('en')),
+    button('中文', () => host.switchLanguage('zh')),
+    button('Hide', () => {
+      panel.hidden = true;
+    }),
+    name,
+    payload,
+    button('Send', () => host.emit(name.value, JSON.parse(payload.value || '{}'))),
+    button('What was the host asked?', showCalls),
+    calls,
+  );
+  document.addEventListener('keydown', event => {
+    if (event.key === 'F2') panel.hidden = !panel.hidden;
+  });
+  document.body.append(panel);
+}
