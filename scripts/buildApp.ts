@@ -76,7 +76,17 @@ async function build(
   const reporter = { update() {} };
   const { assets = [] } = await runBuild(
     { ...config, serializer, reporter },
-    { entry, platform, dev: false, minify, assets: true, out, bundleOut: out },
+    {
+      entry,
+      platform,
+      dev: false,
+      minify,
+      assets: true,
+      out,
+      bundleOut: out,
+      // The phone's engine knows classes by itself.
+      unstable_transformProfile: platform === 'android' ? 'hermes-stable' : 'default',
+    },
   );
   return { assets, modules };
 }

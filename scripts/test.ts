@@ -6,43 +6,58 @@ import { findChromium } from './findChromium';
 process.env.APP_STORAGE_ENCRYPTION_KEY ??= 'testing';
 
 const started = Date.now();
+const failed: string[] = [];
 
 async function main(): Promise<void> {
   const chromium = findChromium();
-  await Promise.all([
+  console.log('Types, lint, unit tests and both builds run side by side; each reports when it ends.');
+  const [isBuilt] = await Promise.all([
+    step('web build', () => buildForBrowser('build/web')),
     step('types', () => run('tsc', ['--noEmit'])),
     step('lint and format', () => run('biome', ['ci', '.'])),
+    step('unit and component tests', () => run('jest', ['--silent'])),
+    step('Android bundle', () => buildForAndroid('build/android')),
   ]);
-  await step('unit and component tests', () => run('jest', ['--silent']));
-  await step('Android bundle', async () => {
-    await buildForAndroid('build/android');
-  });
-  await step('web build', async () => {
-    await buildForBrowser('build/web');
-  });
-  await step('browser tests', () =>
-    run('playwright', ['test', '--config', 'browser-tests/playwright.config.ts'], {
-      CHROMIUM_PATH: chromium,
-    }),
-  );
+  // By themselves: they wait for what a busy machine would draw too late.
+  if (isBuilt) {
+    await step('browser tests', () =>
+      run('playwright', ['test', '--config', 'browser-tests/playwright.config.ts'], {
+        CHROMIUM_PATH: chromium,
+      }),
+    );
+  }
 }
 
-async function step(name: string, work: () => Promise<void>): Promise<void> {
+/** The other steps go on after a failure, so that one run names everything that is wrong. */
+async function step(name: string, work: () => Promise<unknown>): Promise<boolean> {
   const since = Date.now();
-  await work();
-  console.log(`✓ ${name} (${seconds(since)})`);
+  try {
+    await work();
+    console.log(`✓ ${name} (${seconds(since)})`);
+    return true;
+  } catch (error) {
+    console.error(`✗ ${name} (${seconds(since)})\n${error instanceof Error ? error.message : error}`);
+    failed.push(name);
+    return false;
+  }
 }
 
+/** What the command prints comes in one piece, not between the lines of the others. */
 function run(command: string, args: string[], environment: Record<string, string> = {}): Promise<void> {
   return new Promise((resolve, reject) => {
     const child = spawn(`node_modules/.bin/${command}`, args, {
-      stdio: 'inherit',
+      stdio: ['ignore', 'pipe', 'pipe'],
       env: { ...process.env, ...environment },
     });
+    const printed: Buffer[] = [];
+    child.stdout.on('data', text => printed.push(text));
+    child.stderr.on('data', text => printed.push(text));
     child.on('error', reject);
-    child.on('exit', code =>
-      code === 0 ? resolve() : reject(new Error(`${command} ended with ${code ?? 'a signal'}`)),
-    );
+    child.on('close', code => {
+      process.stdout.write(Buffer.concat(printed));
+      if (code === 0) resolve();
+      else reject(new Error(`${command} ended with ${code ?? 'a signal'}`));
+    });
   });
 }
 
@@ -52,8 +67,10 @@ function seconds(since: number): string {
 
 main().then(
   () => {
-    console.log(`Everything passed in ${seconds(started)}.`);
-    process.exit(0);
+    console.log(
+      failed.length > 0 ? `Failed: ${failed.join(', ')}.` : `Everything passed in ${seconds(started)}.`,
+    );
+    process.exit(failed.length > 0 ? 1 : 0);
   },
   error => {
     console.error(`✗ ${error instanceof Error ? error.message : error}`);

@@ -62,6 +62,7 @@ async function start(): Promise<void> {
     AppRegistry.runApplication(route, { rootTag, initialProps });
     return;
   }
+  performance.mark('app-start');
   AppRegistry.runApplication(route === PRELOAD_ROOT_NAME ? PRELOAD_ROOT_NAME : APP_NAME, {
     rootTag,
     initialProps,

@@ -71,11 +71,13 @@ export function compareSortKeys(
   if (a == null) return -1;
   if (b == null) return 1;
   if (typeof a !== 'string' || typeof b !== 'string') return Number(a) < Number(b) ? -1 : 1;
-  const length = Math.max(a.length, b.length);
-  for (let at = 0; at < length; at += 1) {
-    const difference =
-      (at < a.length ? a.charCodeAt(at) : SPACE) - (at < b.length ? b.charCodeAt(at) : SPACE);
-    if (difference !== 0) return difference;
+  // The engine's own comparison is many times faster, and differs only where one key begins the other.
+  const longer = a.length < b.length ? b : a;
+  const shorter = longer === a ? b : a;
+  if (!longer.startsWith(shorter)) return a < b ? -1 : 1;
+  for (let at = shorter.length; at < longer.length; at += 1) {
+    const difference = longer.charCodeAt(at) - SPACE;
+    if (difference !== 0) return longer === a ? difference : -difference;
   }
   return 0;
 }

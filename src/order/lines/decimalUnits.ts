@@ -2,6 +2,9 @@ import Decimal from 'decimal.js';
 
 /** Money as whole numbers of its smallest unit. Digits beyond the precision are cut, never rounded. */
 
+/** Below this a decimal text and its number tell each other apart. */
+const MOST_EXACT_UNITS = 1e15;
+
 type DecimalInput = number | string | null | undefined;
 
 interface NumericParts {
@@ -28,6 +31,11 @@ export function sanitizeInput(value: DecimalInput, precision?: unknown): string 
 
 export function toUnits(value: DecimalInput, precision?: unknown): number {
   const places = normalizePrecision(precision);
+  if (typeof value === 'number') {
+    const whole = Math.round(value * 10 ** places);
+    // Nothing to cut: most amounts are numbers of at most these places.
+    if (Math.abs(whole) < MOST_EXACT_UNITS && whole / 10 ** places === value) return whole || 0;
+  }
   const { sign, integerDigits, fractionDigits } = numericParts(value);
   const fraction = places > 0 ? Number(fractionDigits.slice(0, places).padEnd(places, '0')) : 0;
   const units = Number(integerDigits) * 10 ** places + fraction;

@@ -56,23 +56,27 @@ export function normalizeSkuRows(
     const capability = numberValue(row.capability) || 1;
     const dozen = numberValue(row.dozen) || 1;
     const mantissa = textValue(row.mantissa, '1');
-    return withoutAbsent({
+    const skuRow: SkuRow = {
       key: buildSkuKey(product.id, warehouseId, colorId, sizeId, capability, dozen, mantissa),
       warehouseId,
       warehouseNo: textValue(row.w_no) || warehouse?.warehouseNo || '',
       warehouseName: textValue(row.w_name) || warehouse?.warehouseName || '',
       colorId,
       colorName: textValue(row.color_name) || textValue(row.color_no),
-      colorSortIndex: ranks.colors.get(colorId),
       sizeId,
       sizeName: textValue(row.size_name) || textValue(row.size_no),
-      sizeSortIndex: ranks.sizes.get(sizeId),
-      imageFileUrl: textValue(row.image_file_url) || undefined,
       stock: numberValue(row.sale_storage),
       capability,
       dozen,
       mantissa,
-    });
+    };
+    const colorSortIndex = ranks.colors.get(colorId);
+    const sizeSortIndex = ranks.sizes.get(sizeId);
+    const imageFileUrl = textValue(row.image_file_url);
+    if (colorSortIndex !== undefined) skuRow.colorSortIndex = colorSortIndex;
+    if (sizeSortIndex !== undefined) skuRow.sizeSortIndex = sizeSortIndex;
+    if (imageFileUrl) skuRow.imageFileUrl = imageFileUrl;
+    return skuRow;
   });
   return sortRowsByColorSizeRanks(uniqueSkuRowsByKey(rows), ranks);
 }
@@ -118,8 +122,10 @@ export function mergeSkuRowsWithNetworkRows(
     );
   }
   const deductions = cartonSplitStockDeductions(localRows);
-  const stockLeft = (server: SkuRow, row: SkuRow) =>
-    sumOrderQuantities([server.stock, -cartonSplitStockDeduction(row, deductions)]);
+  const stockLeft = (server: SkuRow, row: SkuRow) => {
+    const taken = cartonSplitStockDeduction(row, deductions);
+    return taken === 0 ? server.stock : sumOrderQuantities([server.stock, -taken]);
+  };
 
   const known = new Set<string>();
   const merged = localRows.map(row => {
@@ -390,7 +396,10 @@ function chosenId(value: unknown): string {
 
 /** Leaves absent fields out, so that spreading a row over another keeps what the other knows. */
 function withoutAbsent(row: { [Field in keyof SkuRow]: SkuRow[Field] | undefined }): SkuRow {
-  return Object.fromEntries(
-    Object.entries(row).filter(([, value]) => value !== undefined),
-  ) as unknown as SkuRow;
+  const kept: Record<string, unknown> = {};
+  for (const field in row) {
+    const value = row[field as keyof SkuRow];
+    if (value !== undefined) kept[field] = value;
+  }
+  return kept as unknown as SkuRow;
 }

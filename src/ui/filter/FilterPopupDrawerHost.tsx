@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useDeferredValue, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { BackHandler, Pressable, StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -31,6 +31,8 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
   const portal = usePortal();
   const [portalId] = useState(() => createPortalId('filter-drawer'));
   const [active, setActive] = useState(false);
+  // The fields wait until the screen itself is drawn.
+  const isScreenDrawn = useDeferredValue(true, false);
   const backdrop = useSharedValue(0);
   const offset = useSharedValue(width);
   const backdropStyle = useAnimatedStyle(() => ({ opacity: backdrop.get() }));
@@ -80,7 +82,7 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
         // Its shadow would reach in from beside the screen.
         style={[styles.panel, { width, opacity: active ? 1 : 0 }, panelStyle]}
       >
-        {children}
+        {(isScreenDrawn || visible) && children}
       </Animated.View>
     </View>
   );

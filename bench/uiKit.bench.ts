@@ -1,0 +1,85 @@
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { buildForBrowser } from '../scripts/buildApp';
+import { serve } from '../standin/serve';
+import { type Frames, framesWhile } from './framesWhile';
+import { type Bench, median, type Row } from './Row';
+
+/** The drawer with ten fields, the date picker, and a row dragged in a list of 1,000. */
+export async function measure(bench: Bench): Promise<Row[]> {
+  await buildForBrowser('build/bench/app');
+  const { http } = await serve({ port: 0, build: 'build/bench/app' });
+  const address = `http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`;
+  const onPart = (part: string, use: (page: Page) => Promise<Row[]>) =>
+    bench.onSlowPhone(async page => {
+      await page.goto(address);
+      await page.getByText(part, { exact: true }).click();
+      await page.waitForTimeout(1000);
+      return use(page);
+    });
+  const rows = [
+    ...(await onPart('Filter drawer', page =>
+      openings(page, 'Filter drawer', 'Open the filter drawer', 'Filter'),
+    )),
+    ...(await onPart('Date and time', page => openings(page, 'Date picker', 'Date range', 'Start'))),
+    ...(await onPart('Swipe list', swipeRow)),
+  ];
+  http.closeAllConnections();
+  http.close();
+  return rows;
+}
+
+async function openings(page: Page, what: string, button: string, content: string): Promise<Row[]> {
+  const frames: Frames[] = [];
+  const opened: number[] = [];
+  for (let turn = 0; turn < 10; turn += 1) {
+    frames.push(
+      await framesWhile(page, async () => {
+        const since = Date.now();
+        await page.getByText(button, { exact: true }).click();
+        await page.getByText(content, { exact: true }).first().waitFor();
+        opened.push(Date.now() - since);
+        await page.waitForTimeout(500);
+      }),
+    );
+    await page.keyboard.press('Escape');
+    await page.waitForTimeout(500);
+  }
+  const [, second = 0] = opened;
+  return [
+    { what: `${what}: first frame`, figure: median(opened), unit: 'ms', limit: 150 },
+    {
+      what: `${what}: tenth opening`,
+      figure: opened[9] ?? 0,
+      unit: 'ms',
+      limit: Math.max(150, second * 1.2),
+    },
+    ...frameRows(what, {
+      longest: median(frames.map(({ longest }) => longest)),
+      slowShare: median(frames.map(({ slowShare }) => slowShare)),
+    }),
+  ];
+}
+
+async function swipeRow(page: Page): Promise<Row[]> {
+  const frames = await framesWhile(page, async () => {
+    for (let turn = 0; turn < 6; turn += 1) {
+      await page.mouse.move(320, 180);
+      await page.mouse.down();
+      for (let x = 320; x > 120; x -= 8) {
+        await page.mouse.move(x, 181);
+        await page.waitForTimeout(8);
+      }
+      await page.mouse.up();
+      await page.waitForTimeout(200);
+    }
+  });
+  return frameRows('Swipe row', frames);
+}
+
+function frameRows(what: string, { longest, slowShare }: Frames): Row[] {
+  return [
+    { what: `${what}: frames above 33 ms`, figure: slowShare, unit: '%', limit: 5 },
+    { what: `${what}: longest frame`, figure: longest, unit: 'ms', limit: 100 },
+  ];
+}
