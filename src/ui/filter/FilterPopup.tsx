@@ -10,6 +10,7 @@ import { useKeyboardToolbarBounds } from '../keyboard/KeyboardToolbarWindow';
 import type { MeasureField } from '../keyboard/needScroll';
 import { useKeyboardFooter } from '../keyboard/useKeyboardFooter';
 import { useNeedScroll } from '../keyboard/useNeedScroll';
+import { createPortalId } from '../portal/portalId';
 import { FilterPopupDrawerHost } from './FilterPopupDrawerHost';
 import { FilterPopupPanel } from './FilterPopupPanel';
 import { FilterRow } from './FilterRow';
@@ -72,6 +73,7 @@ export function FilterPopup(props: Props) {
     setValues(initialValues);
   }
 
+  const [drawerId] = useState(() => createPortalId('filter'));
   const autoCompletes = useRef(new Map<string, AutoCompleteHandle>());
   const field = useVisibleField({
     scrollsByTouch: configs.length > SHORT_LIST,
@@ -140,6 +142,7 @@ export function FilterPopup(props: Props) {
               style={{ zIndex: key === raisedKey ? configs.length + 1 : configs.length - at }}
             >
               <FilterRow
+                drawerId={drawerId}
                 config={config}
                 value={values[key]}
                 dateFormat={dateFormat}

@@ -16,6 +16,8 @@ import { normalColors, normalStyles } from '../theme';
 import { type FilterPopupConfig, type FilterValue, shownRange } from './filterValues';
 
 interface Props {
+  /** Fields of the same name in two drawers must not share their rows. */
+  drawerId: string;
   config: FilterPopupConfig;
   value: FilterValue;
   dateFormat: DateFormat;
@@ -50,7 +52,7 @@ export function FilterRow(props: Props) {
         <View style={styles.row}>
           <AutoComplete
             ref={props.keepAutoComplete}
-            formKey={config.key}
+            formKey={`${props.drawerId}-${config.key}`}
             value={isRecord(value) && 'value' in value ? String(value.value) : ''}
             fetchDataApi={config.api ?? getEmptyComplete}
             placeholder={config.placeholder}
