@@ -71,10 +71,7 @@ test.describe('a swipe row', () => {
   ];
   for (const { from, by, open: isOpen } of cases) {
     const state = from === 0 ? 'closed' : 'open';
-    test(`${state}, dragged by ${by}, ends ${isOpen ? 'open' : 'closed'}`, async ({
-      page,
-      phone,
-    }) => {
+    test(`${state}, dragged by ${by}, ends ${isOpen ? 'open' : 'closed'}`, async ({ page, phone }) => {
       await open(page, phone, 'Swipe list');
       const row = await boxOf(page, 'Row 3');
       const y = row.y + 5;

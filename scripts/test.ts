@@ -14,7 +14,7 @@ async function main(): Promise<void> {
   const [isBuilt] = await Promise.all([
     step('web build', () => buildForBrowser('build/web')),
     step('types', () => run('tsc', ['--noEmit'])),
-    step('lint and format', () => run('biome', ['ci', '.'])),
+    step('lint and format', () => run('biome', ['ci', '--colors=off', '.'])),
     step('unit and component tests', () => run('jest', ['--silent'])),
     step('Android bundle', () => buildForAndroid('build/android')),
   ]);

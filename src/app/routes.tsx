@@ -97,7 +97,12 @@ export const routes: AppRoute[] = [
     back: true,
     centerTitle: true,
   },
-  { name: 'MessageCenter', load: pending, title: translate => translate('mc_title'), back: true },
+  {
+    name: 'MessageCenter',
+    load: () => require('#/messages/MessageCenter').MessageCenter,
+    title: translate => translate('mc_title'),
+    back: true,
+  },
   {
     name: 'UserPermissionList',
     load: pending,

@@ -9,6 +9,7 @@ import {
 import type { DatabaseRow } from '../database/openDatabase';
 import { type Locale, languageTable } from '../languages/languageTables';
 import { type LocalDatabase, synchronise } from './localDatabase';
+import { createMessages } from './messages';
 
 export interface HostCall {
   module: string;
@@ -136,6 +137,7 @@ export function createHost(settings: HostSettings) {
       getAppConfig: later(appConfig),
       getData: later(nativeData),
       getPicPathConfiguration: later(picPathConfiguration),
+      messageCenter: later(createMessages()),
       syncDataWithServer,
     }),
     RnRouterBridge: moduleOf('RnRouterBridge', {

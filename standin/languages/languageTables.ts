@@ -1,10 +1,11 @@
 import customers from './customers.json';
+import messages from './messages.json';
 import orderLines from './orderLines.json';
 import shell from './shell.json';
 import ui from './ui.json';
 
 /** One entry for each key: its English and its Chinese text. */
-const entries: Record<string, string[]> = { ...shell, ...ui, ...orderLines, ...customers };
+const entries: Record<string, string[]> = { ...shell, ...ui, ...orderLines, ...customers, ...messages };
 
 export type Locale = 'en' | 'zh';
 

@@ -1,9 +1,11 @@
 import type { Action } from './businessServer';
 import { clientActions } from './clientActions';
+import { configurationActions } from './configurationActions';
 
 /** Every action of the business server, by its path under the API entry. Each area adds its controllers. */
 export const actions: Record<string, Action> = {
   ...clientActions,
+  ...configurationActions,
   '/AutoComplete/productionOrderNo': () => ({ data: [] }),
   '/AutoComplete/productionOrderRelationNo': () => ({ data: [] }),
 };
