@@ -20,10 +20,11 @@ test('finds a customer whose name holds an apostrophe, and opens the detail', as
   await expect(page.getByText('Trade in the last 90 days')).toBeVisible();
   await expect(page.getByText('Last trade: 2')).toBeVisible();
 
-  // A touch on the chart shows its day, once the page has slid in.
-  await page.getByText('Trade in the last 90 days').click({ trial: true });
-  await page.touchscreen.tap(180, 300);
-  await expect(page.getByText('Quantity', { exact: true })).toBeVisible();
+  // A touch on the chart shows its day. While the page still slides in, it may go past the chart.
+  await expect(async () => {
+    await page.touchscreen.tap(180, 300);
+    await expect(page.getByText('Quantity', { exact: true })).toBeVisible({ timeout: 500 });
+  }).toPass();
   await phone.back();
   await expect(search(page)).toHaveValue("d'aubi");
 });
