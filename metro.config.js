@@ -1,3 +1,4 @@
+const { readFileSync } = require('node:fs');
 const path = require('node:path');
 const { getDefaultConfig, mergeConfig } = require('@react-native/metro-config');
 
@@ -10,7 +11,8 @@ process.execArgv = [];
 
 /** One bundler for the phone and for the browser, where react-native-web and the stand-in play the phone. */
 module.exports = mergeConfig(defaults, {
-  cacheVersion: process.env.APP_STORAGE_ENCRYPTION_KEY ?? '',
+  // What files are compiled with, which Metro doesn't look at: else it hands out what it compiled before.
+  cacheVersion: `${process.env.APP_STORAGE_ENCRYPTION_KEY} ${readFileSync(path.join(__dirname, 'babel.config.js'))}`,
   resolver: {
     platforms: ['android', 'web'],
     resolveRequest(context, moduleName, platform) {

@@ -18,6 +18,8 @@ async function main(wanted: string[]): Promise<void> {
     async onSlowPhone(use) {
       const context = await browser.newContext({ viewport: { width: 360, height: 640 }, hasTouch: true });
       try {
+        // tsx marks the functions inside those that run in the page, with a helper that the page lacks.
+        await context.addInitScript('globalThis.__name = marked => marked');
         const page = await context.newPage();
         const devtools = await context.newCDPSession(page);
         await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });

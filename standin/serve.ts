@@ -42,7 +42,10 @@ export async function serve({ port, large, build }: ServeSettings) {
   const http = createServer((request, response) => {
     answer(request, response).catch(() => response.writeHead(404).end());
   });
-  await new Promise<void>(resolve => http.listen(port, resolve));
+  await new Promise<void>((resolve, reject) => {
+    http.once('error', reject);
+    http.listen(port, resolve);
+  });
   return { http, business };
 }
 

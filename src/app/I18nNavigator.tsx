@@ -6,11 +6,12 @@ import {
   type StackHeaderProps,
   type StackNavigationProp,
 } from '@react-navigation/stack';
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { t } from '#/bridge/platform';
 import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
+import { screenMovement } from '#/utils/runAfterStableLayout';
 import type { InitialProps } from './initialProps';
 import { routeOptions, routes } from './routes';
 
@@ -40,6 +41,7 @@ export function I18nNavigator({ initialProps, languageRevision }: Props) {
       {/* Covered screens stay attached, so that they keep their state, lists their scroll offset. */}
       <Stack.Navigator
         detachInactiveScreens={false}
+        screenLayout={props => <MovingPage navigation={props.navigation}>{props.children}</MovingPage>}
         screenOptions={{
           header: ScreenHeader,
           animation: 'slide_from_right',
@@ -61,6 +63,27 @@ export function I18nNavigator({ initialProps, languageRevision }: Props) {
       </Stack.Navigator>
     </NavigationContainer>
   );
+}
+
+interface MovingPageProps {
+  navigation: Pick<StackNavigationProp<ParamListBase>, 'addListener'>;
+  children: ReactNode;
+}
+
+/** Lets late work wait until the page has come in or gone. */
+function MovingPage({ navigation, children }: MovingPageProps) {
+  useEffect(() => {
+    const movement = screenMovement();
+    const stopListening = [
+      navigation.addListener('transitionStart', movement.begin),
+      navigation.addListener('transitionEnd', movement.end),
+    ];
+    return () => {
+      for (const stop of stopListening) stop();
+      movement.end();
+    };
+  }, [navigation]);
+  return children;
 }
 
 function firstNavigationState({ initialRouteName, initialRouteParams }: InitialProps) {

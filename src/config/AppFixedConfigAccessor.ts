@@ -57,12 +57,18 @@ export const AppFixedConfigAccessor = {
       const value = valueAtPath(published?.rawData, path);
       return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
     };
-    const parts = [
-      text('login_data.visit_server_url') || text('constant.__APP_ROOT__'),
-      text('constant.UPLOADS_PATH').replace(/^\.\//, ''),
-      text('login_user.sys_path'),
-      text('config.upload_dir.1'),
-    ];
-    return parts.includes('') ? '' : `${joinUrlParts(parts)}/`;
+    const folder = productPictureFolder(text);
+    return folder && `${folder}/`;
   },
 };
+
+/** `text` reads the configuration; empty while a part of the address is unknown. */
+export function productPictureFolder(text: (path: string) => string): string {
+  const parts = [
+    text('login_data.visit_server_url') || text('constant.__APP_ROOT__'),
+    text('constant.UPLOADS_PATH').replace(/^\.\/|^\/+|\/+$/g, ''),
+    text('login_user.sys_path'),
+    text('config.upload_dir.1'),
+  ];
+  return parts.includes('') ? '' : joinUrlParts(parts);
+}

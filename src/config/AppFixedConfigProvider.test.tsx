@@ -1,9 +1,10 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { useEffect } from 'react';
 import { Text } from 'react-native';
 import type { Host } from '#standin/host/createHost';
 import { installTestHost } from '#standin/jest/host';
 import { getAppFixedConfigSnapshot } from './AppFixedConfigAccessor';
-import { AppFixedConfigProvider, useAppFixedConfigValue } from './AppFixedConfigProvider';
+import { AppFixedConfigProvider, useAppFixedConfig, useAppFixedConfigValue } from './AppFixedConfigProvider';
 
 let host: Host;
 const company = (name: string) => ({ config: { name } });
@@ -12,6 +13,18 @@ const settle = () => act(async () => jest.advanceTimersByTimeAsync(0));
 
 function Name() {
   return <Text testID="name">{useAppFixedConfigValue<string>('config.name') ?? 'none'}</Text>;
+}
+
+/** How often the host was asked for the configuration. */
+const loads = () => host.calls.filter(call => call.method === 'getFixedConfig').length;
+
+const drawn: number[] = [];
+function Version() {
+  const { version } = useAppFixedConfig();
+  useEffect(() => {
+    drawn.push(version);
+  });
+  return null;
 }
 
 async function start() {
@@ -38,8 +51,11 @@ test('is loaded by its first reader, and gone with the logout and the provider',
   host.answer('AppFixedConfig', 'getFixedConfig', () => ({ data: company('Aurora') }));
   const { unmount } = await start();
   expect(shown()).toBe('Aurora');
-  host.emit('AppLogout');
+  host.answer('AppFixedConfig', 'getFixedConfig', () => ({}));
+  act(() => host.emit('AppLogout'));
   await settle();
+  expect(shown()).toBe('none');
+  expect(loads()).toBe(2);
   expect(getAppFixedConfigSnapshot()?.version).toBeGreaterThan(1);
   unmount();
   expect(getAppFixedConfigSnapshot()).toBeNull();
@@ -63,9 +79,26 @@ test('a login drops the answer that was asked for the account before', async () 
   host.answer('AppFixedConfig', 'getFixedConfig', () => new Promise(resolve => (answerFormer = resolve)));
   await start();
   host.answer('AppFixedConfig', 'getFixedConfig', () => company('Second account'));
-  host.emit('AppLoginSuccess');
+  act(() => host.emit('AppLoginSuccess'));
   await settle();
   await act(async () => answerFormer(company('First account')));
   await settle();
   expect(shown()).toBe('Second account');
+});
+
+test('notices during a load lead to one more, and the same content redraws its readers once', async () => {
+  host.answer('AppFixedConfig', 'getFixedConfig', () => company('Aurora'));
+  render(
+    <AppFixedConfigProvider>
+      <Version />
+    </AppFixedConfigProvider>,
+  );
+  await settle();
+  drawn.length = 0;
+  act(() => {
+    for (let notice = 0; notice < 3; notice += 1) host.emit('AppFixedConfigChanged');
+  });
+  await settle();
+  expect(loads()).toBe(3);
+  expect(drawn).toEqual([3]);
 });

@@ -64,7 +64,7 @@ export function AppFixedConfigProvider({ children }: { children?: ReactNode }) {
 export function useAppFixedConfig(): AppFixedConfigSnapshot {
   const store = useContext(StoreContext);
   const snapshot = useSyncExternalStore(store.subscribe, store.current);
-  useLoadedConfig(snapshot.rawData !== undefined || snapshot.loading);
+  useLoadedConfig();
   return snapshot;
 }
 
@@ -80,7 +80,7 @@ export function useAppFixedConfigValue<Value = unknown>(
 ): Value | undefined {
   const store = useContext(StoreContext);
   const value = useSyncExternalStore(store.subscribe, () => store.current().objectForNestedKeyPath(path));
-  useLoadedConfig(store.current().rawData !== undefined);
+  useLoadedConfig();
   if (value == null) return defaultValue;
   return parser ? parser(value) : (value as Value);
 }
@@ -88,7 +88,7 @@ export function useAppFixedConfigValue<Value = unknown>(
 export function useAppFixedConfigLoaded(): boolean {
   const store = useContext(StoreContext);
   const loaded = useSyncExternalStore(store.subscribe, () => store.current().rawData !== undefined);
-  useLoadedConfig(loaded);
+  useLoadedConfig();
   return loaded;
 }
 
@@ -111,9 +111,10 @@ export function useAppNativeNotification(name: NotificationName, handler: (paylo
   );
 }
 
-function useLoadedConfig(loadedOrLoading: boolean): void {
+/** Asks with every drawing: a logout may have taken the configuration away since the last one. */
+function useLoadedConfig(): void {
   const store = useContext(StoreContext);
   useEffect(() => {
-    if (!loadedOrLoading) void store.current().ensureLoaded();
-  }, [store, loadedOrLoading]);
+    void store.current().ensureLoaded();
+  });
 }

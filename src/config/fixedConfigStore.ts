@@ -5,6 +5,7 @@ import type { AppFixedConfigSnapshot } from './AppFixedConfigAccessor';
 import { type ConfigTree, isSwitchedOn, reuseUnchanged, valueAtPath } from './configPaths';
 
 const RETRY_DELAYS = [500, 1500];
+const STATE_FIELDS = ['rawData', 'loading', 'loadFailed', 'version'] as const;
 
 /** Loads the host's configuration and keeps it until the next logout. */
 export function createFixedConfigStore(publish: (snapshot: AppFixedConfigSnapshot) => void) {
@@ -19,7 +20,7 @@ export function createFixedConfigStore(publish: (snapshot: AppFixedConfigSnapsho
   let snapshot = createSnapshot({ loading: false, loadFailed: false, version: 0 });
 
   function createSnapshot(
-    state: Pick<AppFixedConfigSnapshot, 'rawData' | 'loading' | 'loadFailed' | 'version'>,
+    state: Pick<AppFixedConfigSnapshot, (typeof STATE_FIELDS)[number]>,
   ): AppFixedConfigSnapshot {
     return {
       ...state,
@@ -31,7 +32,9 @@ export function createFixedConfigStore(publish: (snapshot: AppFixedConfigSnapsho
   }
 
   function change(state: Partial<AppFixedConfigSnapshot>) {
-    snapshot = createSnapshot({ ...snapshot, ...state });
+    const next = { ...snapshot, ...state };
+    if (STATE_FIELDS.every(field => Object.is(next[field], snapshot[field]))) return;
+    snapshot = createSnapshot(next);
     publish(snapshot);
     for (const listener of [...listeners]) listener();
   }
@@ -66,13 +69,14 @@ export function createFixedConfigStore(publish: (snapshot: AppFixedConfigSnapsho
       change({
         rawData: reuseUnchanged(snapshot.rawData, tree) as ConfigTree,
         version: snapshot.version + 1,
+        loading: false,
       });
     } catch (error) {
       if (!isCurrent()) return;
       console.warn('[AppFixedConfig] refresh failed:', error);
       const delay = RETRY_DELAYS[retries];
       if (delay === undefined) {
-        change({ loadFailed: snapshot.rawData === undefined });
+        change({ loadFailed: snapshot.rawData === undefined, loading: false });
         return;
       }
       retries += 1;

@@ -1,5 +1,9 @@
 import { isRecord } from '#/utils/isRecord';
-import { AppFixedConfigAccessor, type AppFixedConfigSnapshot } from './AppFixedConfigAccessor';
+import {
+  AppFixedConfigAccessor,
+  type AppFixedConfigSnapshot,
+  productPictureFolder,
+} from './AppFixedConfigAccessor';
 import { joinUrlParts } from './joinUrlParts';
 
 /** The server keeps each picture as it came and in three smaller copies. */
@@ -17,14 +21,7 @@ const fileFields = ['imageFileUrl', 'image_file_url', 'fileUrl', 'file_url', 'pi
 
 export function resolveProductImageBaseUrl(getConfigValue?: ConfigLookup): string {
   if (!getConfigValue) return AppFixedConfigAccessor.productPicBaseUrl().replace(/\/+$/, '');
-  const text = (path: string) => trimmedText(getConfigValue(path));
-  const parts = [
-    text('login_data.visit_server_url') || text('constant.__APP_ROOT__'),
-    text('constant.UPLOADS_PATH').replace(/^\.\//, ''),
-    text('login_user.sys_path'),
-    text('config.upload_dir.1'),
-  ];
-  return parts.includes('') ? '' : joinUrlParts(parts);
+  return productPictureFolder(path => trimmedText(getConfigValue(path)));
 }
 
 /** A file name, a path or a whole address becomes the address of the wanted copy. */

@@ -75,14 +75,14 @@ const byRelevance = { orderDirection: 'DESC', orderByInstrWhenHasTerm: true, ord
 
 export const getProcessingFactoryComplete = completion(factories('f.factory_class_id = 5'));
 
-export function getFactoryComplete(
+export async function getFactoryComplete(
   query: CompleteQuery,
   factoryClassId: number | string,
 ): Promise<CompleteRow[]> {
   return complete(factories(`f.factory_class_id = ${idText(factoryClassId)}`, false), query);
 }
 
-export function getNextProcessesFactoryComplete(
+export async function getNextProcessesFactoryComplete(
   query: CompleteQuery,
   factoryClassIds: readonly (number | string)[],
 ): Promise<CompleteRow[]> {
@@ -187,8 +187,8 @@ export const getBrandComplete: CompleteSource = async query => {
 
 /** The pictures of a customer's brand, newest first. */
 export async function getBrandPic(clientId: number | string, brandId: number | string): Promise<SqlRow[]> {
-  const brand = Number.parseInt(String(brandId), 10);
-  if (Number.isNaN(brand)) throw new Error('Invalid brand ID');
+  const brand = String(brandId).match(/^\d+/)?.[0];
+  if (brand === undefined) throw new Error('Invalid brand ID');
   const sql = buildQuerySql({
     table: 'gallery',
     whereConditions: ['relation_type = 102', `relation_id = ${idText(clientId)}`, `target_id = ${brand}`],

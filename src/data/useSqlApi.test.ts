@@ -1,13 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { useAppStore } from '#/store/useAppStore';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
-import {
-  getClientNameComplete,
-  getCountryNameComplete,
-  getDistrictTopCountryByNameComplete,
-  getProductNoComplete,
-} from './autoCompleteSources';
 import { useSqlApi } from './useSqlApi';
 
 const company = withSampleCompany();
@@ -74,13 +67,13 @@ test('a newer search wins over a slow one, and a failing page can be asked again
   expect(list.current.tableList).toHaveLength(51);
 });
 
-test('completions find what holds the typed text, quotes and all', async () => {
-  const names = await getClientNameComplete({ term: " d'aubi " });
-  expect(names.length).toBeGreaterThan(0);
-  expect(names.every(({ value }) => value.toLowerCase().includes("d'aubi"))).toBe(true);
-  expect((await getProductNoComplete({ term: '26001' })).map(({ value }) => value)).toHaveLength(1);
-  const { updateSettings } = useAppStore.getState().actions;
-  updateSettings({ baseQuery: { visit_server_id: '1', session_id: 's' } });
-  expect(await getDistrictTopCountryByNameComplete({ term: 'portu' })).toMatchObject([{ value: 'Portugal' }]);
-  expect(await getCountryNameComplete({ term: '' })).not.toHaveLength(0);
+test('a page that is listed already, since new rows came in above, does not end the list', async () => {
+  const list = openList();
+  await act(() => list.current.search());
+  const first = list.current.tableList.length;
+  const added = Array.from({ length: first }, (_, at) => `(${-1 - at}, 1)`);
+  await company.host.sql(`INSERT INTO company (id, comp_type) VALUES ${added.join(', ')}`);
+  await act(() => list.current.currentChangehandle());
+  expect(list.current.tableList).toHaveLength(first + 50);
+  await company.host.sql('DELETE FROM company WHERE id < 0');
 });

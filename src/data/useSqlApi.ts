@@ -81,13 +81,18 @@ export function useSqlApi<Item extends { id?: unknown }>({
     setLoading(true);
     try {
       // Rows may have left the list since the last page, and the database with them: counting pages would skip some.
-      const { items, rowCount } = await readPage(current.current.list.length);
-      if (!isCurrent()) return;
-      setBottom(rowCount < pageSize);
-      setTableList(list => {
-        const listed = new Set(list.map(item => item.id));
-        return [...list, ...items.filter(item => item.id === undefined || !listed.has(item.id))];
-      });
+      let offset = current.current.list.length;
+      let page: Page<Item>;
+      let added: Item[];
+      do {
+        page = await readPage(offset);
+        if (!isCurrent()) return;
+        added = notListed(page.items, current.current.list);
+        offset += pageSize;
+        // So many rows may have come in above that a whole page is listed already.
+      } while (added.length === 0 && page.rowCount >= pageSize);
+      setBottom(page.rowCount < pageSize);
+      setTableList(list => [...list, ...added]);
     } catch (error) {
       if (!isCurrent()) return;
       console.error('[useSqlApi] loadMore error:', error);
@@ -97,4 +102,9 @@ export function useSqlApi<Item extends { id?: unknown }>({
   }
 
   return { tableList, isLoading, netError, getIsBottom, setTableList, search, currentChangehandle };
+}
+
+function notListed<Item extends { id?: unknown }>(items: readonly Item[], list: readonly Item[]): Item[] {
+  const listed = new Set(list.map(item => item.id));
+  return items.filter(item => item.id === undefined || !listed.has(item.id));
 }

@@ -9,7 +9,6 @@ import {
   SESSION_EXPIRED,
 } from './envelope';
 import { formUrlEncoded, isFileValue, multipartForm } from './formEncoding';
-import { logHttpError, logHttpResponse, markHttpRequestStart } from './networkLog';
 import {
   createTransport,
   FIXED_HEADERS,
@@ -18,7 +17,6 @@ import {
   type Transport,
   type TransportRequest,
   type TransportSettings,
-  withRawText,
 } from './transport';
 
 export type { ApiEnvelope };
@@ -64,7 +62,6 @@ export class HttpClient {
     this.transport.interceptors.request.use(request => this.prepare(request));
     this.transport.interceptors.response.use(
       answer => {
-        logHttpResponse(withRawText(answer));
         const upgrade = interceptAppUpgradeRequired(answer);
         if (upgrade) throw upgrade;
         if (isRecord(answer.data) && answer.data.status === SESSION_EXPIRED) {
@@ -73,7 +70,6 @@ export class HttpClient {
         return answer;
       },
       error => {
-        logHttpError(error);
         console.warn('请求异常error', error?.config?.method, pathOf(error?.config?.url), errorText(error));
         throw error;
       },
@@ -145,7 +141,6 @@ export class HttpClient {
       requestSessionId: String(baseQuery?.session_id ?? ''),
       requestBaseQuery: baseQuery,
     });
-    markHttpRequestStart(request);
     return request;
   }
 }
@@ -169,7 +164,7 @@ export function isTimeoutRequestError(value: unknown): boolean {
 }
 
 export function objectToFormUrlEncoded(value: unknown): string {
-  return formUrlEncoded(value, true);
+  return formUrlEncoded(value, { keepsEmptyLists: true });
 }
 
 export function objectToFormData(value: unknown): FormData {
@@ -211,19 +206,16 @@ function logOutOnce(request: object, info: unknown): void {
 }
 
 function encodedBody(url: string, body: unknown, options: HttpRequestOptions): TransportSettings {
+  const { headers } = options;
   if (typeof body !== 'object' || body === null || isAbsoluteUrl(url)) return { data: body };
-  const withType = (type: string, data: unknown) => ({
-    data,
-    headers: { ...options.headers, 'Content-Type': type } as TransportSettings['headers'],
-  });
   if (options.usePostHeader) {
-    return withType('application/x-www-form-urlencoded;charset=utf-8', objectToFormUrlEncoded(body));
+    const type = 'application/x-www-form-urlencoded;charset=utf-8';
+    return { data: objectToFormUrlEncoded(body), headers: { ...headers, 'Content-Type': type } };
   }
   if (options.useJson) {
-    return withType(String(options.headers?.['Content-Type'] ?? 'application/json'), JSON.stringify(body));
+    return { data: JSON.stringify(body), headers: { 'Content-Type': 'application/json', ...headers } };
   }
-  if (options.useFormData !== false) return withType('multipart/form-data', objectToFormData(body));
-  return { data: body };
+  return { data: options.useFormData === false ? body : objectToFormData(body) };
 }
 
 function loadingText({ loadingMessage, type }: HttpRequestOptions): string {
@@ -262,7 +254,9 @@ function networkFailureText(failure: unknown): string {
 
 function refusalText(body: unknown): string {
   const { info, message, msg }: ApiEnvelope = isRecord(body) ? body : {};
-  return info || message || msg || t('Sorry, something went wrong.Please wait');
+  // Some actions answer a list of messages, empty when there is none.
+  const told = [info, message, msg].map(text => String(text ?? '')).find(text => text !== '');
+  return told ?? t('Sorry, something went wrong.Please wait');
 }
 
 function toast(message: string): void {

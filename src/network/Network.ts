@@ -4,14 +4,7 @@ import { type BaseQuery, useAppStore } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
 import { interceptAppUpgradeRequired, markSessionExpiryHandled, SESSION_EXPIRED } from './envelope';
 import { formUrlEncoded, isFileValue, multipartForm } from './formEncoding';
-import { logHttpError, logHttpResponse, markHttpRequestStart } from './networkLog';
-import {
-  createTransport,
-  FIXED_HEADERS,
-  isAbsoluteUrl,
-  type TransportAnswer,
-  withRawText,
-} from './transport';
+import { createTransport, FIXED_HEADERS, isAbsoluteUrl } from './transport';
 
 const TIMEOUT = 8000;
 
@@ -73,20 +66,6 @@ export interface NetworkSummary {
 }
 
 const transport = createTransport(TIMEOUT);
-transport.interceptors.request.use(request => {
-  markHttpRequestStart(request);
-  return request;
-});
-transport.interceptors.response.use(
-  answer => {
-    logHttpResponse(withRawText(answer));
-    return answer;
-  },
-  error => {
-    logHttpError(error);
-    throw error;
-  },
-);
 
 /** Works out address and session anew for each request, and never rejects: callers test `ok`. */
 export const Network = {
@@ -111,13 +90,14 @@ async function request(
     );
   }
 
-  const body = method === 'GET' ? { data: undefined } : prepareNetworkBody(options.body, options.bodyFormat);
+  const { body: given, bodyFormat = defaultFormat(given) } = options;
+  const body = method === 'GET' ? { data: undefined } : prepareNetworkBody(given, bodyFormat);
   const { actions } = useAppStore.getState();
   if (options.showLoading === true) actions.showLoadingToast(options.loadingMessage || t('Loading'));
   const hideLoading = () => {
     if (options.showLoading === true) actions.hideToast();
   };
-  const expiry = { channel, method, path, runtime, baseQuery };
+  const sent = { channel, path, runtime, baseQuery };
   try {
     const answer = await transport.request({
       baseURL,
@@ -136,12 +116,12 @@ async function request(
     hideLoading();
     if (interceptAppUpgradeRequired(answer)) return { ...normalizeNetworkResponse(answer), ok: false };
     const result = normalizeNetworkResponse(answer, options.acceptStatus);
-    logOutIfExpired(result, expiry);
+    logOutIfExpired(result, sent);
     return reported(result, options);
   } catch (error) {
     hideLoading();
     const result = normalizeNetworkError(error);
-    logOutIfExpired(result, expiry);
+    logOutIfExpired(result, sent);
     if (options.logError !== false) {
       const { httpStatus, status } = result;
       console.warn(
@@ -193,7 +173,7 @@ export function compactNetworkQuery(query?: Query | null): Query {
 
 export function prepareNetworkBody(
   body: unknown,
-  format: NetworkBodyFormat = defaultFormat(body),
+  format?: NetworkBodyFormat,
 ): { data: unknown; contentType?: string } {
   if (body == null) return { data: undefined };
   switch (format) {
@@ -201,21 +181,21 @@ export function prepareNetworkBody(
       return { data: JSON.stringify(body), contentType: 'application/json' };
     case 'multipart':
       return {
-        data: multipartForm(body, { keepsMissingElements: false, isFile: isDescribedFile }),
+        data: multipartForm(body, { isFile: isDescribedFile }),
         contentType: 'multipart/form-data',
       };
     case 'raw':
       return { data: body };
     default:
       return {
-        data: formUrlEncoded(body, false),
+        data: formUrlEncoded(body, { keepsEmptyLists: false }),
         contentType: 'application/x-www-form-urlencoded;charset=utf-8',
       };
   }
 }
 
 export function normalizeNetworkResponse(
-  answer: Pick<TransportAnswer, 'status' | 'data'>,
+  answer: { status: number; data: unknown },
   acceptStatus: readonly (string | number)[] = [],
 ): NetworkResult {
   const body = isRecord(answer.data) ? answer.data : undefined;
@@ -239,12 +219,14 @@ export function normalizeNetworkResponse(
 export function normalizeNetworkError(error: unknown): NetworkResult {
   const response = (error as { response?: { status?: number; data?: unknown } } | null)?.response;
   const raw = response?.data || error;
-  const body = typeof raw === 'object' && raw !== null && !Array.isArray(raw) ? (raw as Query) : undefined;
+  const body = isRecord(raw) ? raw : undefined;
   const fallback = error instanceof Error ? error.message : t('Sorry, something went wrong.Please wait');
+  const info = envelopeMessage(body) ?? fallback;
   return {
     ok: false,
-    status: normalizedStatus(body?.status),
-    info: response ? (envelopeMessage(body) ?? fallback) : transportFailureText(error, fallback),
+    // The error's own status is that of HTTP.
+    status: raw === error ? undefined : normalizedStatus(body?.status),
+    info: response ? info : transportFailureText(error, info),
     body,
     data: body?.data,
     raw,
@@ -295,7 +277,9 @@ function logOutIfExpired(result: NetworkResult, { channel, path, runtime, baseQu
   if (current?.session_id && current.session_id !== sent) return;
   const now = resolveNetworkRuntime(channel, path);
   if (now.query.session_id !== sent || now.baseURL !== runtime.baseURL) return;
-  if (markSessionExpiryHandled(baseQuery)) void Logout(result.info);
+  // A store's query without a session outlives logins; the configuration comes anew with each.
+  const session = baseQuery && !baseQuery.session_id ? AppFixedConfigAccessor.rawData() : baseQuery;
+  if (markSessionExpiryHandled(session)) void Logout(result.info);
 }
 
 function reported(result: NetworkResult, { showToast }: NetworkRequestOptions): NetworkResult {
@@ -339,7 +323,8 @@ function configText(path: string): string {
 }
 
 function defaultFormat(body: unknown): NetworkBodyFormat {
-  return Array.isArray(body) || (isRecord(body) && !(body instanceof FormData)) ? 'formUrlEncoded' : 'raw';
+  const isReady = body instanceof FormData || isFileValue(body);
+  return typeof body === 'object' && !isReady ? 'formUrlEncoded' : 'raw';
 }
 
 /** React Native describes a file of the phone instead of holding it. */
@@ -365,7 +350,6 @@ function transportFailureText(error: unknown, fallback: string): string {
 /** Older actions answer the status as a text, or in a list of one. */
 function normalizedStatus(status: unknown): number | undefined {
   if (Array.isArray(status) && status.length === 1) return normalizedStatus(status[0]);
-  if (status === undefined || Array.isArray(status)) return undefined;
   const number = Number(status);
   return Number.isFinite(number) ? number : undefined;
 }

@@ -7,35 +7,36 @@ type Field = [name: string, value: unknown];
 /** What the two server clients write differently; the server's actions rely on either. */
 interface FlatteningRules {
   /** An empty list becomes a pair "name[]" with no value. */
-  keepsEmptyLists: boolean;
+  keepsEmptyLists?: boolean;
   /** A missing element of a list is written all the same. */
-  keepsMissingElements: boolean;
-  isFile: (value: unknown) => boolean;
+  keepsMissingElements?: boolean;
+  isFile?: (value: unknown) => boolean;
 }
 
 export function isFileValue(value: unknown): boolean {
-  return typeof Blob !== 'undefined' && value instanceof Blob;
+  return value instanceof Blob;
 }
 
-export function formUrlEncoded(value: unknown, keepsEmptyLists: boolean): string {
-  const fields = flatten(value, { keepsEmptyLists, keepsMissingElements: false, isFile: () => false });
-  return fields
-    .map(([name, text]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(text))}`)
+export function formUrlEncoded(value: unknown, rules: Pick<FlatteningRules, 'keepsEmptyLists'>): string {
+  return flatten(value, rules)
+    .map(([name, text]) => `${percentEncoded(name)}=${percentEncoded(String(text))}`)
     .join('&');
 }
 
+/** A form that is built already stays as it is. */
 export function multipartForm(value: unknown, rules: Omit<FlatteningRules, 'keepsEmptyLists'>): FormData {
+  if (value instanceof FormData) return value;
   const form = new FormData();
-  for (const [name, field] of flatten(value, { ...rules, keepsEmptyLists: false })) {
+  for (const [name, field] of flatten(value, rules)) {
     // React Native's form takes a described file ({uri, name, type}) as it is; the types know only blobs.
-    form.append(name, (rules.isFile(field) ? field : String(field)) as string);
+    form.append(name, (rules.isFile?.(field) ? field : String(field)) as string);
   }
   return form;
 }
 
 function flatten(value: unknown, rules: FlatteningRules, prefix = ''): Field[] {
   const nameOf = (member: string | number) => (prefix === '' ? String(member) : `${prefix}[${member}]`);
-  if (rules.isFile(value)) return [[prefix, value]];
+  if (rules.isFile?.(value)) return [[prefix, value]];
   if (Array.isArray(value)) {
     if (value.length === 0) return rules.keepsEmptyLists && prefix !== '' ? [[`${prefix}[]`, '']] : [];
     return value.flatMap((element, at): Field[] =>
@@ -48,4 +49,9 @@ function flatten(value: unknown, rules: FlatteningRules, prefix = ''): Field[] {
     return Object.entries(value).flatMap(([member, nested]) => flatten(nested, rules, nameOf(member)));
   }
   return value == null || prefix === '' ? [] : [[prefix, value]];
+}
+
+/** Half an emoji, left by a text cut short, can't be encoded: it goes as the sign for an unknown character. */
+function percentEncoded(text: string): string {
+  return encodeURIComponent(text.replace(/[\uD800-\uDFFF]/gu, '\uFFFD'));
 }

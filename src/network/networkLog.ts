@@ -1,3 +1,4 @@
+import axios, { type AxiosRequestConfig } from 'axios';
 import { appLogger } from '#/bridge/platform';
 import { isRecord } from '#/utils/isRecord';
 
@@ -28,21 +29,16 @@ const sensitiveNames = new Set([
 const idsThatNameNoRecord = new Set(['request_id', 'sys_id', 'session_id']);
 const binaryContent = /^(?:multipart\/|image\/|audio\/|video\/|application\/(?:octet-stream|pdf|zip|gzip))/;
 
-/** What the log reads of a request's settings. */
-export interface LoggedRequest {
-  url?: string;
-  method?: string;
-  baseURL?: string;
-  data?: unknown;
-  headers?: unknown;
+export interface LoggedRequest extends Omit<AxiosRequestConfig, 'headers'> {
+  headers?: object;
+  /** The answer as it came, before it was parsed. */
+  answerText?: string;
 }
 
 export interface LoggedResponse {
   status?: number;
   data?: unknown;
-  headers?: unknown;
-  /** The answer's text as it came. */
-  rawText?: string;
+  headers?: object;
   config?: LoggedRequest;
 }
 
@@ -60,12 +56,6 @@ interface RequestStart {
 
 /** Beside the requests, so that nothing that copies or sends their settings meets it. */
 const starts = new WeakMap<object, RequestStart>();
-let urlOf: (request: LoggedRequest) => string = request => request.url ?? '';
-
-/** The clients know how base address, path and query come together. */
-export function setLoggedUrlBuilder(build: (request: LoggedRequest) => string): void {
-  urlOf = build;
-}
 
 export function markHttpRequestStart(request: LoggedRequest): void {
   quietly(() => {
@@ -111,7 +101,7 @@ function logNetworkResult(
   const envelopeFailed = status !== undefined && status.value !== 1;
   const httpStatus = answer?.status ?? 0;
   const succeeded = !error && httpStatus >= 200 && httpStatus < 300 && !envelopeFailed;
-  const url = loggedUrl(urlOf(request));
+  const url = request.url === undefined ? '' : loggedUrl(axios.getUri(request as AxiosRequestConfig));
   const start = starts.get(request);
 
   const fixed = [
@@ -120,7 +110,7 @@ function logNetworkResult(
     ['statusCode', httpStatus],
     ['errorCode', status?.valid ? status.value : (error?.code ?? status?.value ?? 0)],
     ['msg', loggedMessage(body, error)],
-    ['responseLength', responseLength(answer)],
+    ['responseLength', responseLength(answer, request.answerText)],
     ['success', succeeded ? 'YES' : 'NO'],
     ['requestStartTime', start?.requestStartTime ?? ''],
     ['duration', start ? ((Date.now() - start.startTime) / 1000).toFixed(3) : ''],
@@ -145,7 +135,7 @@ function logNetworkResult(
 function answerBody(answer: LoggedResponse | undefined): unknown {
   const body = answer?.data;
   if (typeof body !== 'string') return body;
-  return body === '' || utf8Length(body, LARGEST_BODY) > LARGEST_BODY ? undefined : parsedJson(body);
+  return isTooLarge(body) ? undefined : parsedJson(body);
 }
 
 /** Undefined without a status; one of a strange kind is there, but not valid. */
@@ -166,11 +156,11 @@ function loggedMessage(body: unknown, error: LoggedError | undefined): string {
   return String(told ?? error?.message ?? '').slice(0, LONGEST_TEXT);
 }
 
-function responseLength(answer: LoggedResponse | undefined): string {
+function responseLength(answer: LoggedResponse | undefined, answerText: string | undefined): string {
   if (!answer) return '';
   const declared = headerOf(answer.headers, 'content-length');
   if (declared) return declared;
-  const text = answer.rawText || (typeof answer.data === 'string' ? answer.data : '');
+  const text = answerText || (typeof answer.data === 'string' ? answer.data : '');
   return text === '' ? '' : String(utf8Length(text));
 }
 
@@ -197,7 +187,7 @@ function redactedPairs(pairs: string): string {
 function loggedRequestBody(body: unknown, contentType: string): string {
   if (body == null || body === '') return '';
   if (typeof body !== 'string' || binaryContent.test(contentType)) return '<HTTPBodyStream>';
-  if (utf8Length(body, LARGEST_BODY) > LARGEST_BODY) return '<omitted: body too large>';
+  if (isTooLarge(body)) return '<omitted: body too large>';
   const json = parsedJson(body);
   if (json !== undefined) return jsonText(json);
   if (contentType.startsWith('application/x-www-form-urlencoded')) {
@@ -218,8 +208,7 @@ function jsonText(value: unknown): string {
 
 /** The record ids that travelled, as "name=value". */
 function idsOfRequest(body: unknown, contentType: string): string[] {
-  if (typeof body !== 'string' || body === '' || binaryContent.test(contentType)) return [];
-  if (utf8Length(body, LARGEST_BODY) > LARGEST_BODY) return [];
+  if (typeof body !== 'string' || binaryContent.test(contentType) || isTooLarge(body)) return [];
   const json = parsedJson(body);
   if (isRecord(json)) return idsOfRecord(json);
   return collectIds(
@@ -244,7 +233,7 @@ function collectIds(fields: Iterable<readonly unknown[]>): string[] {
   const ids = new Set<string>();
   for (const [name, value] of fields) {
     if (ids.size >= MOST_IDS) break;
-    if (!isIdName(String(name)) || (typeof value !== 'string' && typeof value !== 'number')) continue;
+    if ((typeof value !== 'string' && typeof value !== 'number') || !isIdName(String(name))) continue;
     const text = String(value).replace(/\r/g, '\\r').replace(/\n/g, '\\n');
     if (text !== '') ids.add(`${name}=${text.slice(0, LONGEST_ID)}`);
   }
@@ -269,33 +258,18 @@ function contentTypeOf(request: LoggedRequest): string {
   return headerOf(request.headers, 'content-type').toLowerCase();
 }
 
-function headerOf(headers: unknown, name: string): string {
-  if (!headers || typeof headers !== 'object') return '';
-  const found = Object.entries(headers).find(([header]) => header.toLowerCase() === name)?.[1];
+function headerOf(headers: object | undefined, name: string): string {
+  const found = Object.entries(headers ?? {}).find(([header]) => header.toLowerCase() === name)?.[1];
   return found == null || found === false ? '' : String(found);
 }
 
-/** Stops counting beyond the limit. */
-export function utf8Length(text: string, limit = Number.POSITIVE_INFINITY): number {
-  let length = 0;
-  for (let at = 0; at < text.length && length <= limit; at += 1) {
-    const unit = text.charCodeAt(at);
-    if (unit <= 0x7f) length += 1;
-    else if (unit <= 0x7ff) length += 2;
-    else if (isHighSurrogate(unit) && isLowSurrogate(text.charCodeAt(at + 1))) {
-      length += 4;
-      at += 1;
-    } else length += 3;
-  }
-  return length;
+/** A text has at least as many bytes as characters, so that a huge one need not be counted. */
+function isTooLarge(body: string): boolean {
+  return body.length > LARGEST_BODY || utf8Length(body) > LARGEST_BODY;
 }
 
-function isHighSurrogate(unit: number): boolean {
-  return unit >= 0xd800 && unit <= 0xdbff;
-}
-
-function isLowSurrogate(unit: number): boolean {
-  return unit >= 0xdc00 && unit <= 0xdfff;
+function utf8Length(text: string): number {
+  return new TextEncoder().encode(text).length;
 }
 
 function parsedJson(text: string): unknown {

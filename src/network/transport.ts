@@ -1,10 +1,11 @@
 import axios, {
+  type AxiosError,
   type AxiosInstance,
   type AxiosRequestConfig,
-  type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios';
-import { setLoggedUrlBuilder } from './networkLog';
+import { formUrlEncoded } from './formEncoding';
+import { logHttpError, logHttpResponse, markHttpRequestStart } from './networkLog';
 
 /** Sent with every request, whatever the caller says. */
 export const FIXED_HEADERS = {
@@ -15,36 +16,39 @@ export const FIXED_HEADERS = {
 export type Transport = AxiosInstance;
 export type TransportSettings = AxiosRequestConfig;
 export type TransportRequest = InternalAxiosRequestConfig;
-/** The body parsed where it is JSON, and the text that it came as. */
-export type TransportAnswer = AxiosResponse & { rawText?: string };
 
-const rawTexts = new WeakMap<object, string>();
-
+/** Sends what either client has prepared, hands over answers parsed from JSON, and logs every exchange. */
 export function createTransport(timeout: number): Transport {
   const transport = axios.create({
     timeout,
     responseType: 'text',
-    transformResponse: [parseAnswer],
-    // Names come as the server wants them, brackets included.
-    paramsSerializer: { serialize: queryText },
+    transformResponse: parsedAnswer,
+    paramsSerializer: { serialize: params => formUrlEncoded(params, { keepsEmptyLists: false }) },
   });
-  // Without a type of its own a form gets one with its boundary from the platform.
-  delete transport.defaults.headers.post['Content-Type'];
-  delete transport.defaults.headers.put['Content-Type'];
-  delete transport.defaults.headers.patch['Content-Type'];
+  // The first interceptor of requests runs last: here all is ready to go.
   transport.interceptors.request.use(request => {
-    // The phone adds the boundary to a given type, every other platform only to one of its own.
-    if (request.data instanceof FormData && !('getParts' in request.data))
-      // False, not absent: axios would put its own in an empty place.
-      request.headers.setContentType(false);
+    // Else "//path" would go to another host, with the session.
+    request.allowAbsoluteUrls = isAbsoluteUrl(request.url ?? '');
+    // The platform's own type comes with the boundary.
+    if (request.data instanceof FormData) request.headers.setContentType(false);
+    markHttpRequestStart(request);
     return request;
   });
+  transport.interceptors.response.use(
+    answer => {
+      logHttpResponse(answer);
+      return answer;
+    },
+    error => {
+      // Where fetch stands in for XMLHttpRequest, axios tells these two otherwise.
+      if (axios.isCancel(error)) error.message = 'canceled';
+      else if (error.code === 'ETIMEDOUT') error.code = 'ECONNABORTED';
+      logHttpError(error);
+      hideExchange(error);
+      throw error;
+    },
+  );
   return transport;
-}
-
-export function withRawText(answer: AxiosResponse): TransportAnswer {
-  const rawText = typeof answer.data === 'object' && answer.data ? rawTexts.get(answer.data) : undefined;
-  return Object.assign(answer, { rawText });
 }
 
 export function isAbsoluteUrl(url: string): boolean {
@@ -56,29 +60,19 @@ export function joinUrl(baseURL: string, path: string): string {
   return `${baseURL.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`;
 }
 
-setLoggedUrlBuilder(request => {
-  const query = queryText((request as TransportSettings).params ?? {});
-  const url = joinUrl(request.baseURL ?? '', request.url ?? '');
-  return query === '' ? url : `${url}${url.includes('?') ? '&' : '?'}${query}`;
-});
-
-function parseAnswer(text: unknown): unknown {
-  if (typeof text !== 'string') return text;
+function parsedAnswer(this: object, body: unknown): unknown {
+  if (typeof body !== 'string') return body;
+  Object.assign(this, { answerText: body });
   try {
-    const body: unknown = JSON.parse(text);
-    if (typeof body === 'object' && body) rawTexts.set(body, text);
-    return body;
+    return JSON.parse(body);
   } catch {
-    return text;
+    return body;
   }
 }
 
-function queryText(params: Record<string, unknown>): string {
-  return Object.entries(params)
-    .filter(([, value]) => value != null)
-    .flatMap(([name, value]) =>
-      Array.isArray(value) ? value.map((element, at) => [`${name}[${at}]`, element]) : [[name, value]],
-    )
-    .map(([name, value]) => `${encodeURIComponent(String(name))}=${encodeURIComponent(String(value))}`)
-    .join('&');
+/** Callers get the error as their result: printed to a console, it must not show the session it went with. */
+function hideExchange(error: AxiosError): void {
+  for (const name of ['config', 'request', 'response', 'event']) {
+    if (Object.hasOwn(error, name)) Object.defineProperty(error, name, { enumerable: false });
+  }
 }

@@ -1,5 +1,5 @@
 import { type Draft, produce } from 'immer';
-import { create, type StateCreator, type StoreApi } from 'zustand';
+import { create, type StateCreator, type StoreApi, type UseBoundStore } from 'zustand';
 import { type PersistOptions, type PersistStorage, persist } from 'zustand/middleware';
 import { isRecord } from '#/utils/isRecord';
 import { keyValueStorageAdapter } from './keyValueStorage';
@@ -8,6 +8,7 @@ import { keyValueStorageAdapter } from './keyValueStorage';
 export type StoreUpdate<State> = Partial<State> | ((draft: Draft<State>) => unknown);
 type Update<State> = (update: StoreUpdate<State>, replace?: boolean) => void;
 export type StoreCreator<State> = (update: Update<State>, read: () => State) => State;
+type Store<State> = { setState: Update<State> } & UseBoundStore<StoreApi<State>>;
 
 interface StoreOptions {
   /** On unless false: an update that throws is logged and has no effect. */
@@ -26,7 +27,7 @@ export function createStoreWithMiddleware<State extends object>(
   name?: string,
   persistence?: StorePersistence<State>,
   options: StoreOptions = {},
-) {
+): Store<State> {
   const wrappers: UpdateWrapper<State>[] = [];
   if (options.enableErrorBoundary !== false) wrappers.push(errorBoundary(name));
   if (options.enablePerformanceMonitor) wrappers.push(performanceMonitor());
@@ -39,7 +40,8 @@ export function createStoreWithMiddleware<State extends object>(
     store.setState = update as StoreApi<State>['setState'];
     return creator(update, get);
   };
-  return persistence ? create<State>()(persist(state, persistence)) : create<State>()(state);
+  const store = persistence ? create<State>()(persist(state, persistence)) : create<State>()(state);
+  return store as Store<State>;
 }
 
 /** Keeps the selected part of a store under its name; a failing storage never disturbs the store. */

@@ -33,6 +33,48 @@ test('a late answer of the former session changes nothing, and a failure drops i
   expect(state().fixConfiguration).toEqual({});
 });
 
+test('a late failure leaves what the same session has loaded since', async () => {
+  let failFirst = (_: Error) => {};
+  host.answer('AppDataRepository', 'getAppConfig', () => new Promise((_, reject) => (failFirst = reject)));
+  state().actions.updateSettings(session('first'));
+  await settle();
+  host.answer('AppDataRepository', 'getAppConfig', () => ({ multi_client: '1' }));
+  state().actions.updateSettings(session('first'));
+  await settle();
+  failFirst(new Error('Too slow'));
+  await settle();
+  expect(state().fixConfiguration).toEqual({ multi_client: '1' });
+});
+
+test.each([
+  ['a new session', session('second'), 1, 1],
+  ['the same session', session('first'), 1, 0],
+  ['a session of blanks', session('  '), 1, 0],
+  ['no session query', { apiUrl: 'https://server/other.php' }, 1, 0],
+  ['a query without a session', { baseQuery: { sys_id: '88' } }, 0, 0],
+])('settings with %s ask the host for what they need', async (_, patch, configurations, pictures) => {
+  state().actions.updateSettings(session('first'));
+  await settle();
+  host.calls.length = 0;
+  state().actions.updateSettings(patch);
+  await settle();
+  const asked = (method: string) => host.calls.filter(call => call.method === method);
+  expect(asked('getAppConfig')).toHaveLength(configurations);
+  expect(asked('getPicPathConfiguration')).toHaveLength(pictures);
+});
+
+test('a reset keeps only the inset of the navigation bar', () => {
+  const { updateSetting, setNavigationBarBottomInset, setKeyboardHeight, reset } = state().actions;
+  setNavigationBarBottomInset(-5);
+  expect(state().ui.navigationBarBottomInset).toBe(0);
+  setNavigationBarBottomInset(48);
+  setKeyboardHeight(300);
+  updateSetting('apiUrl', 'https://server/api.php');
+  reset();
+  expect(state().ui).toEqual({ isLoading: false, keyboardHeight: 0, navigationBarBottomInset: 48 });
+  expect(state().settings.apiUrl).toBe('');
+});
+
 test('toasts fade by themselves, a loading toast stays until it is hidden', () => {
   const { showToast, showLoadingToast, hideToast } = state().actions;
   showToast({ message: 'Saved' });

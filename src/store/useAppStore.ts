@@ -156,18 +156,23 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
       if (picPath && isCurrentSession(sessionId)) read().actions.setPicPath(picPath);
     }
 
-    async function loadFixConfiguration(sessionId: string, isNewSession: boolean) {
-      let configuration: Record<string, unknown> | undefined;
+    /** The session that `fixConfiguration` belongs to; requests of one session may end in any order. */
+    let configuredSession: string | undefined;
+
+    async function loadFixConfiguration(sessionId: string) {
+      let configuration: Record<string, unknown> = {};
       try {
         const answer = await getFixConfiguration(LEGACY_CONFIGURATION_KEYS);
-        configuration = isRecord(answer) ? { ...answer } : {};
+        if (isRecord(answer)) configuration = { ...answer };
         console.log('获取固定配置成功:', Object.keys(configuration).length);
       } catch (error) {
         console.error('获取固定配置失败:', error);
-        // The former account's rights are not this one's.
-        if (isNewSession) configuration = {};
+        // Only a former account's rights are dropped, not this one's.
+        if (configuredSession === sessionId) return;
       }
-      if (configuration && isCurrentSession(sessionId)) update({ fixConfiguration: configuration });
+      if (!isCurrentSession(sessionId)) return;
+      configuredSession = sessionId;
+      update({ fixConfiguration: configuration });
     }
 
     return {
@@ -179,9 +184,8 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
           mergeSettings(patch);
           const sessionId = sessionOf(read().settings);
           if (!sessionId) return;
-          const isNewSession = sessionId !== formerSessionId;
-          if (isNewSession && String(sessionId).trim() !== '') void loadPicPath(sessionId);
-          void loadFixConfiguration(sessionId, isNewSession);
+          if (sessionId !== formerSessionId && String(sessionId).trim() !== '') void loadPicPath(sessionId);
+          void loadFixConfiguration(sessionId);
         },
         updateUI: (key, value) => setUI({ [key]: value }),
         setLoading: (isLoading, loadingText) => setUI({ isLoading, loadingText }),

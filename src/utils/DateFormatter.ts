@@ -82,17 +82,21 @@ export class DateFormatter {
   }
 }
 
-const dateOnly = /^(\d{4})-(\d{2})-(\d{2})$/;
+const dateOnly = /^\d{4}-\d{2}-\d{2}$/;
 
-/** A date without a time is that day here, not in Greenwich, where it may still be the day before. */
+/**
+ * A date without a time is that day here, not in Greenwich, where it may still be the day before. Days that don't
+ * exist are refused here: the phone's engine carries them over, an unset "0000-00-00 00:00:00" too.
+ */
 function readDateTimeText(text: string): Date {
-  const parts = text.match(dateOnly);
+  const parts = text.match(/^(\d{4})-(\d{2})-(\d{2})/);
   if (!parts) return new Date(text);
   const [year = 0, month = 0, day = 0] = parts.slice(1).map(Number);
-  const date = new Date(2000, month - 1, 1);
+  const date = new Date(2000, 0, 1);
   date.setFullYear(year, month - 1, day);
   const exists = date.getFullYear() === year && date.getMonth() === month - 1 && date.getDate() === day;
-  return exists ? date : new Date(Number.NaN);
+  if (!exists) return new Date(Number.NaN);
+  return dateOnly.test(text) ? date : new Date(text);
 }
 
 function fullYear(text: string): number {
@@ -102,7 +106,7 @@ function fullYear(text: string): number {
 }
 
 function isValidDate(date: Date): boolean {
-  return !Number.isNaN(date.getTime());
+  return date instanceof Date && !Number.isNaN(date.getTime());
 }
 
 function twoDigits(number: number): string {

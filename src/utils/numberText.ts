@@ -7,9 +7,8 @@ const MOST_DECIMALS = 20;
 export function formatNumberToEn(value: unknown, decimals: unknown = 2, trimZeros = true): string {
   const places = decimalPlaces(decimals, 2);
   if (value == null || value === '') return decimalText('0', places);
-  const written = typeof value === 'number' ? String(value) : String(value).replace(/,/g, '').trim();
-  const amount = Number(written);
-  const plain = plainDecimal(Number.isFinite(amount) ? amount : 0);
+  const written = typeof value === 'number' ? String(value) : withoutCommas(String(value)).trim();
+  const plain = plainDecimal(Number(written));
   return decimalText(plain, trimZeros && places === 0 ? ownDecimals(written, plain) : places);
 }
 
@@ -30,17 +29,14 @@ export function formatQuantity(value: unknown): string {
   if (value == null || value === '') return '';
   if (typeof value === 'number') return Number.isNaN(value) || value === 0 ? '' : String(value);
   const text = String(value).trim();
-  if (typeof value !== 'string') return withoutTrailingZeros(text);
-  const amount = Number(text.replace(/,/g, ''));
-  return Number.isNaN(amount) || amount === 0 ? '' : withoutTrailingZeros(text);
+  if (typeof value === 'string' && readNumber(text) === 0) return '';
+  return withoutTrailingZeros(text);
 }
 
 /** Like `formatQuantity`, but a zero stays, and what is no text comes back unchanged. */
 export function deleteDecimalZeroEnd(value: unknown): unknown {
   if (value == null || value === '') return '';
-  if (typeof value !== 'string') return value;
-  const text = value.trim();
-  return Number.isNaN(Number(text.replace(/,/g, ''))) ? '' : withoutTrailingZeros(text);
+  return typeof value === 'string' ? withoutTrailingZeros(value.trim()) : value;
 }
 
 /** Cleans what is being typed: a comma is a point, no sign, no second point, decimals cut. */
@@ -66,31 +62,72 @@ function decimalPlaces(decimals: unknown, fallback: number): number {
 }
 
 function ownDecimals(written: string, plain: string): number {
-  const fraction = (written.includes('.') ? written : plain).split('.')[1] ?? '';
-  const digits = fraction.match(/^\d*/)?.[0] ?? '';
-  return Math.min(MOST_DECIMALS, digits.replace(/0+$/, '').length);
+  const text = hasFraction(written) ? written : plain;
+  const point = text.indexOf('.');
+  let end = Math.min(text.length, point + 1 + MOST_DECIMALS);
+  while (text[end - 1] === '0') end -= 1;
+  return point < 0 ? 0 : end - point - 1;
 }
 
-/** The shortest decimal text without an exponent. */
+/** The shortest decimal text, without an exponent. */
 function plainDecimal(amount: number): string {
+  if (!Number.isFinite(amount)) return '0';
   const text = String(amount);
   if (!text.includes('e')) return text;
-  return Math.abs(amount) >= 1 ? BigInt(amount).toString() : amount.toFixed(MOST_DECIMALS);
+  const [, sign = '', whole = '', fraction = '', exponent] = text.match(/^(-?)(\d)\.?(\d*)e(.+)$/) ?? [];
+  const shift = Number(exponent);
+  return shift < 0
+    ? `${sign}0.${'0'.repeat(-shift - 1)}${whole}${fraction}`
+    : sign + whole + fraction.padEnd(shift, '0');
 }
 
-/** Works on the digits: binary halves would send 1.005 down. */
+/**
+ * Rounds on the digits: binary halves would send 1.005 down. Every row of a long list is written with it, so it
+ * avoids patterns and lists, which take several times as long on a phone.
+ */
 function decimalText(plain: string, places: number): string {
-  const negative = plain.startsWith('-');
-  const [whole = '0', fraction = ''] = (negative ? plain.slice(1) : plain).split('.');
-  let digits = whole + fraction.slice(0, places).padEnd(places, '0');
-  if ((fraction[places] ?? '0') >= '5')
-    digits = (BigInt(digits) + 1n).toString().padStart(digits.length, '0');
-  const pointAt = digits.length - places;
-  const grouped = digits.slice(0, pointAt).replace(/\B(?=(\d{3})+$)/g, ',');
-  const text = places === 0 ? grouped : `${grouped}.${digits.slice(pointAt)}`;
-  return negative ? `-${text}` : text;
+  const sign = plain.startsWith('-') ? '-' : '';
+  const point = plain.indexOf('.');
+  const wholeEnd = point < 0 ? plain.length : point;
+  const fraction = plain.slice(wholeEnd + 1);
+  let digits = plain.slice(sign.length, wholeEnd) + fraction.slice(0, places).padEnd(places, '0');
+  if (fraction.charAt(places) >= '5') digits = nextUp(digits);
+  const whole = sign + inGroups(digits.slice(0, digits.length - places));
+  return places === 0 ? whole : `${whole}.${digits.slice(-places)}`;
 }
 
+/** The digits of the number one higher. */
+function nextUp(digits: string): string {
+  let at = digits.length - 1;
+  while (digits[at] === '9') at -= 1;
+  const zeros = '0'.repeat(digits.length - 1 - at);
+  return at < 0 ? `1${zeros}` : `${digits.slice(0, at)}${Number(digits[at]) + 1}${zeros}`;
+}
+
+function inGroups(digits: string): string {
+  let text = digits.slice(-3);
+  for (let end = digits.length - 3; end > 0; end -= 3)
+    text = `${digits.slice(Math.max(0, end - 3), end)},${text}`;
+  return text;
+}
+
+/** Nothing when the text isn't a number. */
 function withoutTrailingZeros(text: string): string {
-  return text.replace(/(\.\d*?)0+$/, '$1').replace(/\.$/, '');
+  if (Number.isNaN(readNumber(text))) return '';
+  let end = text.length;
+  if (hasFraction(text)) while (text[end - 1] === '0') end -= 1;
+  return text.slice(0, text[end - 1] === '.' ? end - 1 : end);
+}
+
+/** Digits after a point; those of an exponent are none. */
+function hasFraction(text: string): boolean {
+  return text.includes('.') && !/e/i.test(text);
+}
+
+function readNumber(text: string): number {
+  return Number(withoutCommas(text));
+}
+
+function withoutCommas(text: string): string {
+  return text.includes(',') ? text.replace(/,/g, '') : text;
 }

@@ -1,6 +1,7 @@
 import { AppRegistry, DeviceEventEmitter, StatusBar } from 'react-native';
 import { createHost } from '../host/createHost';
 import { workerDatabase } from '../host/localDatabase';
+import { PhoneFormData } from '../host/phoneFormData';
 import { installHostModules } from '../host/registry';
 import type { Locale } from '../languages/languageTables';
 import { pressBackButton } from './backButton';
@@ -71,6 +72,7 @@ async function start(): Promise<void> {
 
 /** What the phone around the app does. */
 function playPhone(): void {
+  window.FormData = PhoneFormData;
   // On a phone a field keeps its focus while something else is touched.
   document.addEventListener('mousedown', event => {
     if (event.target instanceof Element && !isField(event.target)) event.preventDefault();

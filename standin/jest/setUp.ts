@@ -2,6 +2,7 @@ import 'react-native-gesture-handler/jestSetup';
 import { TextInput } from 'react-native';
 import { setUpTests } from 'react-native-reanimated';
 import { installPlatformGlobals } from '#/bridge/platform';
+import { PhoneFormData } from '../host/phoneFormData';
 import { installTestHost } from './host';
 
 jest.mock('react-native/Libraries/TurboModule/TurboModuleRegistry', () => {
@@ -15,5 +16,6 @@ setUpTests();
 // The preset's text input lacks this call of the real one.
 Object.assign(TextInput.prototype, { setSelection: jest.fn() });
 
+globalThis.FormData = PhoneFormData;
 installTestHost();
 installPlatformGlobals();

@@ -8,11 +8,14 @@ test('bracketed names become nested records and lists', () => {
     ['detail[0][sizes][0]', 'M'],
     ['detail[1][product_id]', '13'],
     ['query[a.product_id]', '9'],
+    ['ids[]', '4'],
+    ['ids[]', '5'],
   ];
   expect(nestFields(pairs)).toEqual({
     client_id: '3',
     detail: [{ product_id: '12', sizes: ['M'] }, { product_id: '13' }],
     query: { 'a.product_id': '9' },
+    ids: ['4', '5'],
   });
 });
 

@@ -33,16 +33,16 @@ function multipartFields(bytes: Buffer, boundary: string): [string, unknown][] {
 export function nestFields(pairs: Iterable<[string, unknown]>): Fields {
   const fields: Fields = {};
   for (const [name, value] of pairs) {
-    const keys = name.split(/[[\]]+/).filter(key => key !== '');
+    const keys = name.replace(/]$/, '').split(/]?\[/);
     const last = keys.pop();
-    if (last === undefined) continue;
     let record = fields;
     for (const key of keys) {
       const nested = typeof record[key] === 'object' && record[key] ? record[key] : {};
       record[key] = nested;
       record = nested as Fields;
     }
-    record[last] = value;
+    // "sizes[]" takes the next place.
+    record[last || Object.keys(record).length] = value;
   }
   return listed(fields) as Fields;
 }

@@ -15,6 +15,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { screenMovement } from '#/utils/runAfterStableLayout';
 import { usePortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
 import { normalColors } from '../theme';
@@ -38,6 +39,7 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
   const portal = usePortal();
   const [portalId] = useState(() => createPortalId('filter-drawer'));
   const [active, setActive] = useState(false);
+  const [movement] = useState(screenMovement);
   // The fields wait until the screen itself is drawn.
   const isScreenDrawn = useDeferredValue(true, false);
   const backdrop = useSharedValue(0);
@@ -47,20 +49,29 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
   if (visible && !active) setActive(true);
 
   useEffect(() => {
+    const { begin, end } = movement;
+    begin();
     cancelAnimation(backdrop);
     cancelAnimation(offset);
     if (visible) {
       backdrop.set(withTiming(BACKDROP_OPACITY, ENTRANCE));
-      offset.set(withTiming(0, ENTRANCE));
+      offset.set(
+        withTiming(0, ENTRANCE, finished => {
+          if (finished) scheduleOnRN(end);
+        }),
+      );
     } else {
       backdrop.set(withTiming(0, EXIT));
       offset.set(
         withTiming(width, EXIT, finished => {
-          if (finished) scheduleOnRN(setActive, false);
+          if (!finished) return;
+          scheduleOnRN(end);
+          scheduleOnRN(setActive, false);
         }),
       );
     }
-  }, [visible, width, backdrop, offset]);
+    return end;
+  }, [visible, width, backdrop, offset, movement]);
 
   const close = useEffectEvent(onClose);
   useEffect(() => {

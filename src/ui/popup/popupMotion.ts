@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Dimensions } from 'react-native';
 import {
   cancelAnimation,
@@ -7,6 +8,7 @@ import {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { screenMovement } from '#/utils/runAfterStableLayout';
 
 export type PopupPosition = 'bottom' | 'center' | 'left' | 'right';
 export type PopupAnimationType = 'slide' | 'scale' | 'fade' | 'slideAndFade';
@@ -57,8 +59,20 @@ export function usePopupMotion(settings: MotionSettings) {
   const exit = { duration: settings.closeDuration ?? (position === 'center' ? 180 : 280), easing: exitCurve };
   const exitFade = { ...exit, easing: fadeCurve };
 
+  const [movement] = useState(screenMovement);
+
   function stop() {
+    movement.end();
     for (const value of Object.values(values)) cancelAnimation(value);
+  }
+
+  /** For the animation that ends last. */
+  function moveUntilFinished(onEnd: () => void) {
+    movement.begin();
+    return whenFinished(() => {
+      movement.end();
+      onEnd();
+    });
   }
 
   return {
@@ -76,33 +90,35 @@ export function usePopupMotion(settings: MotionSettings) {
     /** `distance`: how far an edge panel stands outside. `onEnd` is told only of an entrance that ran through. */
     enter(distance: number, onEnd: () => void) {
       stop();
+      const onFinished = moveUntilFinished(onEnd);
       backdrop.set(withTiming(overlayOpacity, entrance));
       if (position === 'center') {
         contentOpacity.set(0);
         contentScale.set(scales ? CENTER_SCALE : 1);
         contentRise.set(animationType === 'slideAndFade' ? CENTER_RISE : 0);
-        contentOpacity.set(withTiming(1, scales ? entrance : entranceFade, whenFinished(onEnd)));
+        contentOpacity.set(withTiming(1, scales ? entrance : entranceFade, onFinished));
         contentScale.set(withTiming(1, entrance));
         contentRise.set(withTiming(0, entranceFade));
         return;
       }
       offset.set(moves ? distance : 0);
       panelOpacity.set(fades ? 0 : 1);
-      if (moves) offset.set(withTiming(0, entrance, fades ? undefined : whenFinished(onEnd)));
-      if (fades) panelOpacity.set(withTiming(1, entranceFade, whenFinished(onEnd)));
+      if (moves) offset.set(withTiming(0, entrance, fades ? undefined : onFinished));
+      if (fades) panelOpacity.set(withTiming(1, entranceFade, onFinished));
     },
 
     leave(distance: number, onEnd: () => void) {
+      const onFinished = moveUntilFinished(onEnd);
       cancelAnimation(backdrop);
       backdrop.set(withTiming(0, exit));
       if (position === 'center') {
         if (scales) contentScale.set(withTiming(CENTER_SCALE, exit));
         if (animationType === 'slideAndFade') contentRise.set(withTiming(CENTER_RISE, exitFade));
-        contentOpacity.set(withTiming(0, scales ? exit : exitFade, whenFinished(onEnd)));
+        contentOpacity.set(withTiming(0, scales ? exit : exitFade, onFinished));
         return;
       }
-      if (moves) offset.set(withTiming(distance, exit, fades ? undefined : whenFinished(onEnd)));
-      if (fades) panelOpacity.set(withTiming(0, exitFade, whenFinished(onEnd)));
+      if (moves) offset.set(withTiming(distance, exit, fades ? undefined : onFinished));
+      if (fades) panelOpacity.set(withTiming(0, exitFade, onFinished));
     },
   };
 }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type AppToast, appSelectors, useAppStore } from '#/store/useAppStore';
@@ -17,7 +17,10 @@ export function ToastHost() {
 }
 
 function ToastBox({ toast }: { toast: AppToast }) {
-  const { type, title, message, loadingColor = normalColors.white } = toast;
+  const { id, type, title, message, loadingColor = normalColors.white } = toast;
+  const window = useWindowDimensions();
+  // The shorter side, so that it also stays inside a window on its side.
+  const top = Math.min(window.width, window.height) * 0.75;
   const isLoading = type === 'loading';
   const duration = toast.duration ?? DEFAULT_DURATION;
   const opacity = useSharedValue(0);
@@ -29,17 +32,17 @@ function ToastBox({ toast }: { toast: AppToast }) {
     const timer = setTimeout(() => {
       opacity.set(
         withTiming(0, FADE, finished => {
-          if (finished) scheduleOnRN(hideToast);
+          if (finished) scheduleOnRN(hideFaded, id);
         }),
       );
     }, duration);
     return () => clearTimeout(timer);
-  }, [opacity, isLoading, duration]);
+  }, [opacity, id, isLoading, duration]);
 
   return (
     <View
       pointerEvents={isLoading ? 'auto' : 'none'}
-      style={[styles.layer, isLoading ? styles.middle : styles.low]}
+      style={[styles.layer, isLoading ? styles.middle : { paddingTop: top }]}
     >
       <Animated.View
         accessibilityLiveRegion="polite"
@@ -56,13 +59,14 @@ function ToastBox({ toast }: { toast: AppToast }) {
   );
 }
 
-function hideToast(): void {
-  useAppStore.getState().actions.hideToast();
+/** The news of the fade-out comes from another thread; a newer toast may be up by then. */
+function hideFaded(id: string): void {
+  const { ui, actions } = useAppStore.getState();
+  if (ui.toast?.id === id) actions.hideToast();
 }
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000, alignItems: 'center' },
-  low: { paddingTop: Dimensions.get('window').width * 0.75 },
   middle: { justifyContent: 'center' },
   box: {
     maxWidth: '70%',
