@@ -1,40 +1,51 @@
 import type { AddressInfo } from 'node:net';
+import type { Locator, Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { framesWhile } from './framesWhile';
 import type { Bench, Row } from './Row';
+import { untilDrawn } from './untilDrawn';
 
 const SEARCH_PAUSE = 300;
+const ROW_HEIGHT = 64;
+/** Pixels a millisecond: the phone lets no list fly faster. */
+const FASTEST_FLING = 8;
+/** Milliseconds in which a flying list loses two thirds of its speed. */
+const SLOW_DOWN = 325;
+
+interface StandIn {
+  standin: { startRoot(route: string): void; sql(statement: string): Promise<unknown> };
+}
 
 /** The customer list of a company with 5,000 customers. */
 export async function measure(bench: Bench): Promise<Row[]> {
   await buildForBrowser('build/bench/app');
   const { http } = await serve({ port: 0, build: 'build/bench/app', large: true });
-  const address = `http://localhost:${(http.address() as AddressInfo).port}/?route=ClientList`;
+  const address = `http://localhost:${(http.address() as AddressInfo).port}`;
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(address);
-    const first = page.getByText('Abbigliamento Conti', { exact: true }).first();
-    await first.waitFor();
-    const opened = await page.evaluate(
-      () => performance.now() - (performance.getEntriesByName('app-start')[0]?.startTime ?? 0),
-    );
+    // The host starts the app ahead of time: what a user opens finds it running, and the database open.
+    await page.goto(`${address}/?route=RNPreloadScreen`);
+    await page.waitForFunction(() => 'standin' in window);
+    await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));
+    await page.waitForTimeout(3000);
+    const opening = untilDrawn(page, 'open', 'Abbigliamento Conti');
+    await page.evaluate(() => {
+      dispatchEvent(new Event('open'));
+      (window as unknown as StandIn).standin.startRoot('ClientList');
+    });
+    const opened = await opening;
 
+    await page.waitForTimeout(1000);
+    const searching = untilDrawn(page, 'input', "d'Aubigné 2");
     await page.getByPlaceholder('Name, phone or tax number').fill("d'aubigné 2");
-    const since = Date.now();
-    await page.getByText("d'Aubigné 2").first().waitFor();
-    const searched = Date.now() - since - SEARCH_PAUSE;
+    const searched = (await searching) - SEARCH_PAUSE;
+    const first = page.getByText('Abbigliamento Conti', { exact: true }).first();
     await page.getByRole('button', { name: 'Reset' }).first().click();
     await first.waitFor();
 
-    await page.mouse.move(180, 400);
-    const scrolling = await framesWhile(page, async () => {
-      for (let turn = 0; turn < 160; turn += 1) {
-        await page.mouse.wheel(0, 800);
-        await page.waitForTimeout(16);
-      }
-    });
+    const scrolling = await framesWhile(page, () => fling(page, first, 2000 * ROW_HEIGHT));
     return [
-      { what: 'Customer list: first rows after the app’s start', figure: opened, unit: 'ms', limit: 1000 },
+      { what: 'Customer list: first rows after opening', figure: opened, unit: 'ms', limit: 1000 },
       { what: 'Customer list: rows of a search', figure: searched, unit: 'ms', limit: 500 },
       {
         what: 'Customer list: frames above 33 ms, scrolling',
@@ -47,4 +58,26 @@ export async function measure(bench: Bench): Promise<Row[]> {
   http.closeAllConnections();
   http.close();
   return rows;
+}
+
+/** Pushed on and on: each time the list flies off and slows down by itself. */
+async function fling(page: Page, row: Locator, distance: number): Promise<void> {
+  const inList = await row.elementHandle();
+  await page.evaluate(
+    async ([element, whole, speed, slowDown]) => {
+      let list = element?.parentElement;
+      while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
+      let last = performance.now();
+      let pushed = last;
+      for (let scrolled = 0; list && scrolled < whole; ) {
+        const now = await new Promise(requestAnimationFrame);
+        if (now - pushed > 2 * slowDown) pushed = now;
+        const step = speed * Math.exp((pushed - now) / slowDown) * (now - last);
+        list.scrollTop += step;
+        scrolled += step;
+        last = now;
+      }
+    },
+    [inList, distance, FASTEST_FLING, SLOW_DOWN] as const,
+  );
 }

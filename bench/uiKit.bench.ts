@@ -4,6 +4,7 @@ import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { type Frames, framesWhile } from './framesWhile';
 import { type Bench, median, type Row } from './Row';
+import { untilDrawn } from './untilDrawn';
 
 /** The drawer with ten fields, the date picker, and a row dragged in a list of 1,000. */
 export async function measure(bench: Bench): Promise<Row[]> {
@@ -35,10 +36,9 @@ async function openings(page: Page, what: string, button: string, content: strin
   for (let turn = 0; turn < 10; turn += 1) {
     frames.push(
       await framesWhile(page, async () => {
-        const since = Date.now();
+        const opening = untilDrawn(page, 'mouseup', content);
         await page.getByText(button, { exact: true }).click();
-        await page.getByText(content, { exact: true }).first().waitFor();
-        opened.push(Date.now() - since);
+        opened.push(await opening);
         await page.waitForTimeout(500);
       }),
     );

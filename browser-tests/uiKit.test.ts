@@ -63,10 +63,10 @@ test('typing asks once for the last term, and leaving after a choice keeps it', 
 
 test.describe('a swipe row', () => {
   const cases = [
-    { from: 0, by: -58, open: true },
-    { from: 0, by: -34, open: false },
-    { from: -180, by: 60, open: false },
-    { from: -180, by: 15, open: true },
+    { from: 0, by: -42, open: true },
+    { from: 0, by: -38, open: false },
+    { from: -180, by: 22, open: false },
+    { from: -180, by: 18, open: true },
     { from: -180, by: -40, open: true },
   ];
   for (const { from, by, open: isOpen } of cases) {
@@ -87,6 +87,21 @@ test.describe('a swipe row', () => {
       expect((await boxOf(page, 'Row 4')).x - row.x).toBeCloseTo(-180, 0);
     });
   }
+});
+
+test('a slow action closes its own row and no other', async ({ page, phone }) => {
+  await open(page, phone, 'Swipe list');
+  const [third, fifth] = [await boxOf(page, 'Row 3'), await boxOf(page, 'Row 5')];
+  await phone.drag([330, third.y + 5], [180, third.y + 5]);
+  await page.waitForTimeout(250);
+  await page.getByRole('button', { name: 'Delete' }).click();
+  const busy = page.locator('[aria-busy=true]');
+  await expect(busy).toHaveCount(1);
+  await phone.drag([330, fifth.y + 5], [180, fifth.y + 5]);
+  await expect(busy).toHaveCount(0);
+  await page.waitForTimeout(250);
+  expect((await boxOf(page, 'Row 3')).x).toBeCloseTo(third.x, 0);
+  expect((await boxOf(page, 'Row 5')).x - fifth.x).toBeCloseTo(-180, 0);
 });
 
 test('of the rows of one scope one is open', async ({ page, phone }) => {

@@ -14,11 +14,15 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { isPromiseLike } from '#/utils/isPromiseLike';
 import { Text } from './Text';
 import { normalColors } from './theme';
 
 const TRACK_WIDTH = 55;
 const THUMB_SIZE = 27;
+const THUMB_GAP = 2;
+/** A text never lies under the thumb. */
+const THUMB_SPACE = THUMB_SIZE + THUMB_GAP;
 const SLIDE = { duration: 160, easing: Easing.out(Easing.cubic) };
 const STRETCH = { duration: 100 };
 
@@ -72,10 +76,10 @@ export function Switch({
     position.set(withTiming(isOn ? 1 : 0, SLIDE));
   }, [isOn, position]);
   // A long text widens the track; the thumb still goes to its end.
-  const onOffset = trackWidth - THUMB_SIZE - 2;
+  const onOffset = trackWidth - THUMB_SPACE;
   const thumbStyle = useAnimatedStyle(() => ({
     width: interpolate(pressWidth.get(), [0, 1], [THUMB_SIZE, 32]),
-    transform: [{ translateX: interpolate(position.get(), [0, 1], [2, onOffset]) }],
+    transform: [{ translateX: interpolate(position.get(), [0, 1], [THUMB_GAP, onOffset]) }],
   }));
 
   const press = () => {
@@ -91,7 +95,8 @@ export function Switch({
       hitSlop={8}
       {...rest}
       accessibilityRole="switch"
-      accessibilityState={{ busy: isBusy, checked: isOn, disabled: isDisabled }}
+      aria-busy={isBusy}
+      aria-checked={isOn}
       disabled={isDisabled}
       onPress={press}
       onPressIn={event => {
@@ -125,7 +130,7 @@ interface Owner extends Pick<Props, 'onChange' | 'onPress'> {
 /** A failed change goes on to the caller, and nobody hears of a press. */
 async function reportChange(checked: boolean, { onChange, onPress, setWaiting }: Owner): Promise<void> {
   const result = onChange?.(checked);
-  if (typeof (result as PromiseLike<unknown> | undefined)?.then === 'function') {
+  if (isPromiseLike(result)) {
     setWaiting(true);
     try {
       await result;
@@ -149,6 +154,6 @@ const styles = StyleSheet.create({
     boxShadow: '0 1px 3px rgba(0, 0, 0, 0.25)',
   },
   label: { color: normalColors.white, fontSize: 12 },
-  onLabel: { marginLeft: 7, marginRight: THUMB_SIZE },
-  offLabel: { marginLeft: THUMB_SIZE, marginRight: 7 },
+  onLabel: { marginLeft: 7, marginRight: THUMB_SPACE },
+  offLabel: { marginLeft: THUMB_SPACE, marginRight: 7 },
 });

@@ -8,13 +8,15 @@ import { pressBackButton } from './backButton';
 import { installPanel } from './panel';
 import { fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
 
+let root: { unmount(): void } | undefined;
+
 void start();
 
 async function start(): Promise<void> {
   const address = new URLSearchParams(window.location.search);
   const serverUrl = window.location.origin;
   const locale = (address.get('lang') === 'zh' ? 'zh' : 'en') satisfies Locale;
-  const baseQuery = await (await fetch(`${serverUrl}/standin/login`)).json();
+  const baseQuery = await (await fetch(`${serverUrl}/standin/login?lang=${locale}`)).json();
   const host = createHost({
     serverUrl,
     sessionId: baseQuery.session_id,
@@ -36,38 +38,42 @@ async function start(): Promise<void> {
       sendRouteResult: host.sendRouteResult,
       switchLanguage: host.switchLanguage,
       keyboard: setSoftKeyboard,
+      startRoot,
     },
   });
 
-  const rootTag = document.getElementById('root');
   const route = address.get('route');
   if (!route) {
-    require('./StartPage').showStartPage(rootTag);
+    require('./StartPage').showStartPage(document.getElementById('root'));
     return;
   }
   installPanel(host, address.has('panel'));
   require('#/app/index');
-  const { APP_NAME, PRELOAD_ROOT_NAME } = require('#/app/rootNames');
-  const initialProps = {
-    baseUrl: `${serverUrl}/api.php`,
-    baseQuery,
-    initialRouteName: route,
-    initialRouteParams: JSON.parse(address.get('params') ?? '{}'),
-    initialStatusBarHeight: StatusBar.currentHeight,
-    navigationBarBottomInset: 0,
-    appBridgeContext: { page: route },
-    ...JSON.parse(address.get('props') ?? '{}'),
-  };
-  if (route === 'UiKit') {
-    require('./uikit/root').registerUiKit();
-    AppRegistry.runApplication(route, { rootTag, initialProps });
-    return;
+  if (route === 'UiKit') require('./uikit/root').registerUiKit();
+  startRoot(route, JSON.parse(address.get('params') ?? '{}'), JSON.parse(address.get('props') ?? '{}'));
+
+  /** A host may start roots one after another in a running app; the newest is on the screen. */
+  function startRoot(initialRouteName: string, initialRouteParams = {}, further = {}): void {
+    const { APP_NAME, PRELOAD_ROOT_NAME } = require('#/app/rootNames');
+    const ownRoots = [PRELOAD_ROOT_NAME, 'UiKit'];
+    const rootTag = document.createElement('div');
+    rootTag.id = 'root';
+    root?.unmount();
+    document.getElementById('root')?.replaceWith(rootTag);
+    root = AppRegistry.runApplication(ownRoots.includes(initialRouteName) ? initialRouteName : APP_NAME, {
+      rootTag,
+      initialProps: {
+        baseUrl: `${serverUrl}/api.php`,
+        baseQuery,
+        initialRouteName,
+        initialRouteParams,
+        initialStatusBarHeight: StatusBar.currentHeight,
+        navigationBarBottomInset: 0,
+        appBridgeContext: { page: initialRouteName },
+        ...further,
+      },
+    }) as unknown as typeof root;
   }
-  performance.mark('app-start');
-  AppRegistry.runApplication(route === PRELOAD_ROOT_NAME ? PRELOAD_ROOT_NAME : APP_NAME, {
-    rootTag,
-    initialProps,
-  });
 }
 
 /** What the phone around the app does. */

@@ -40,6 +40,8 @@ const purview = Object.fromEntries(
     'PreOrder',
     'ReturnSaleOrder',
     'Instock',
+    'ClothInstock',
+    'AccessoryInstock',
     'Product',
     'Color',
     'Size',
@@ -60,6 +62,7 @@ const sale = {
   size: '1',
   mantissa: '0',
   show_sale_tax: '1',
+  sale_client_count_money: '1',
   sale_tax_funds: '1',
   show_sale_advance: '1',
   show_logistics: '1',
@@ -77,6 +80,7 @@ const instock = {
   mantissa: '0',
   instock_logistics_funds: '1',
   instock_price_show: '1',
+  show_discount_money: '1',
   edit_instock_rate: '0',
   delivery: '',
 };
@@ -96,11 +100,14 @@ const company = {
   default_basic_id: '1',
   salesman_config: '3',
   salesman_config_default_salesman: '1',
+  salesman_config_required: '0',
   currency: '2',
+  product_cur: { out: 'EUR' },
   client_currency: '2,3',
   client_currency_count: '2',
   factory_currency: '1,2',
   factory_currency_count: '2',
+  multi_product_instock_currency: '1,2',
   logistics_currency: '2',
   logistics_currency_count: '1',
   default_warehouse_id: '1',
@@ -110,10 +117,31 @@ const company = {
   is_show_print_waybill: '1',
   is_show_warehouse: '1',
   product_factory: '1',
-  barcode: { enabled: '1' },
+  product_fit: '1',
+  product_show_field: { sale_price: '1', retail_price: '1' },
+  remind_value_storage: '5',
+  min_purchase_amount: '0',
+  sale_doc_no_rules: '1',
+  sale_print_lang: 'system',
+  var_language: 'l',
+  barcode: '1',
   sale,
   instock,
 };
+
+/** A dyer's goods are costed by weight; each process has its class of factories. */
+const productionProcesses = [
+  { id: '7', process_name: '针织', process_factory_class_id: '5' },
+  { id: '2', process_name: '加工', process_factory_class_id: '5' },
+  { id: '3', process_name: '染洗', process_factory_class_id: '6' },
+  { id: '6', process_name: '洗软', process_factory_class_id: '6' },
+  { id: '9', process_name: '拉毛', process_factory_class_id: '8' },
+  { id: '5', process_name: '整烫', process_factory_class_id: '8' },
+].map(process => ({
+  ...process,
+  is_retrieve: '1',
+  costs_calculation_type: process.id === '3' ? '2' : '1',
+}));
 
 /** The tree of the channel "AppFixedConfig". */
 export function fixedConfiguration({ serverUrl, sessionId, locale }: Account) {
@@ -136,29 +164,32 @@ export function fixedConfiguration({ serverUrl, sessionId, locale }: Account) {
   };
 }
 
-/** The older flat map: the 50 keys that the app asks for by name. */
+/** The older flat map, from which the app asks keys by name. */
 export function legacyConfiguration({ sessionId, locale }: Account): Record<string, unknown> {
   return {
     ...company,
-    yarnproduction_default_greige_cloth_color: '1',
+    yarnproduction_default_greige_cloth_color: { id: '2', color_no: '002', color_name: 'White' },
     cloth_fit_max_row: 3,
     login_user: loginUser(sessionId, locale),
     visit_server_id: locale === 'en' ? '1' : '2',
-    production_process: { '4': '裁剪', '5': '加工', '6': '染洗' },
+    production_process: productionProcesses,
     purview,
     is_open_production_module: true,
     salesman_config: 3,
     sys_id: '88',
     is_open_factory_chain_module: true,
-    saleordershowcolumn: { client_name: '1', sale_order_no: '1' },
+    saleordershowcolumn: { client_name: '1', sale_order_no: '1', mark_name: '1' },
     setauto_color_no: '1',
     setauto_size_no: '1',
     garment_factory_class_id: 1,
     cloth_factory_class_id: 2,
     accessory_factory_class_id: 3,
     rights_level: '1',
-    productionorder: { productionorder_mode: '1' },
-    next_process: { '-2': '全部', '5': '加工' },
+    productionorder: { productionorder_mode: '1', state_mode: '1' },
+    next_process: {
+      '-2': '全部',
+      ...Object.fromEntries(productionProcesses.map(({ id, process_name }) => [id, process_name])),
+    },
     is_open_pattern_module: true,
     product_class_level: 2,
     productionordershowcolumn: { factory_name: '1' },
@@ -167,6 +198,8 @@ export function legacyConfiguration({ sessionId, locale }: Account): Record<stri
     instock_logistics_funds: '1',
     sys_country_id: '1',
     order_share_mode: '1',
+    is_admin: '1',
+    is_open_node: { User: '1', Role: '1' },
   };
 }
 
@@ -178,13 +211,18 @@ function loginUser(sessionId: string, locale: Account['locale']) {
   return {
     user_id: '7',
     user_name: 'anna',
+    user_type: '1',
+    is_admin: '1',
     real_name: 'Anna Conti',
     sys_id: '88',
     sys_path: SYS_PATH,
     sys_country_id: '1',
     session_id: sessionId,
     lang_set: locale === 'en' ? 'en' : 'cn',
-    role_price: ['1', '2'],
+    // Prices and money, of sales and of stock-in orders.
+    role_price: ['1', '2', '3', '4'],
+    process_order_price_rights: '2',
+    user_client_type: ['1', '2', '3', '4'],
     user_basic: ['1', '2'],
     money_length: '2',
     digital_format: 'iso',

@@ -33,11 +33,12 @@ const inUse = { to_hide: 1 } as const;
 /** The whole business database of a wholesaler, the same at every start. */
 export function createSampleCompany({ customers, products }: CompanySize = SMALL_COMPANY): Tables {
   const random = createRandom(20261201);
-  return {
+  const tables = {
     ...lists(),
     ...createCompanies(random, customers),
     ...createProducts(random, products),
   };
+  return { ...tables, gallery: [...tables.gallery, ...createFurtherPictures(tables)] };
 }
 
 type CompanyTables = 'company' | 'client_brand_name' | 'client_delivery_address' | 'factory_class_info';
@@ -261,7 +262,7 @@ function createCompanies(random: Random, customerCount: number): Pick<Tables, Co
         ...createAddress(random, country),
         id: client_delivery_address.length + 1,
         client_id: id,
-        is_default: first ? 1 : 2,
+        is_default: first ? 1 : 0,
       });
     }
   }
@@ -368,15 +369,29 @@ function createProducts(random: Random, count: number): Pick<Tables, ProductTabl
       const factor = [1, 2, 1.2, 0.9][client_type - 1] ?? 1;
       tables.product_price_extend.push({
         id: tables.product_price_extend.length + 1,
-        product_id: String(id),
+        product_id: id,
         price: (price * factor).toFixed(2),
         type: 2,
         client_type,
         currency_id: 2,
       });
     }
+    for (const [currency_id, rate] of [
+      [1, 7.8],
+      [2, 1],
+    ] as const) {
+      tables.product_price_extend.push({
+        id: tables.product_price_extend.length + 1,
+        product_id: id,
+        price: ((price / 2) * rate).toFixed(2),
+        type: 1,
+        client_type: 0,
+        currency_id,
+      });
+    }
     if (random.chance(0.05)) {
-      tables.product_promotion_detail.push({ promotion_id: 1, product_id: id, promotion_discount: 8 });
+      const offer = id % 3 === 0 ? { straight_down: Math.floor(price * 0.7) } : { promotion_discount: 8 };
+      tables.product_promotion_detail.push({ promotion_id: 1, product_id: id, ...offer });
     }
     addStock(random, tables, id, sizes, shape);
   }
@@ -401,6 +416,10 @@ function addStock(
   );
   tables.product_color.push(...colorIds.map(color_id => ({ product_id, color_id })));
   tables.product_size.push(...sizeIds.map(size_id => ({ product_id, size_id })));
+  if (product_id % 5 === 0) {
+    const fit = packRatio(colorIds, sizeIds);
+    tables.product_fit.push({ id: tables.product_fit.length + 1, product_id, fit });
+  }
   let total = 0;
   for (const warehouse_id of random.sample([1, 2, 3], random.integer(1, 2))) {
     for (const color_id of colorIds) {
@@ -431,6 +450,41 @@ function addStock(
       file_url: `p${product_id}_${color_id}_${shape}.svg`,
     });
   }
+}
+
+/** How many pieces of each size a pack holds in each colour: a table with its sizes in the first row. */
+function packRatio(colorIds: readonly number[], sizeIds: readonly number[]): string {
+  const row = (first: string, cells: readonly number[]) =>
+    Object.fromEntries([first, ...cells.map(String)].map((cell, at) => [at + 1, cell]));
+  const ratios = sizeIds.map((_, at) => (at === 0 || at === sizeIds.length - 1 ? 1 : 2));
+  const rows = [row('', sizeIds), ...colorIds.map(colorId => row(String(colorId), ratios))];
+  return JSON.stringify(Object.fromEntries(rows.map((cells, at) => [at + 1, cells])));
+}
+
+/** One picture of each brand, cloth and accessory. */
+function createFurtherPictures({
+  gallery,
+  client_brand_name,
+  cloth,
+  accessory,
+}: Pick<Tables, 'gallery' | 'client_brand_name' | 'cloth' | 'accessory'>): TableRow<'gallery'>[] {
+  const file = (id: unknown, shape: string) => `p${id}_${(Number(id) % colors.length) + 1}_${shape}.svg`;
+  const pictures: TableRow<'gallery'>[] = [
+    ...client_brand_name.map(({ id, client_id }) => ({
+      relation_type: 102,
+      relation_id: client_id,
+      target_id: id,
+      file_url: file(id, 'label'),
+    })),
+    ...cloth.map(({ id }) => ({ relation_type: 5, relation_id: id, file_url: file(id, 'cloth') })),
+    ...accessory.map(({ id }) => ({ relation_type: 6, relation_id: id, file_url: file(id, 'button') })),
+  ];
+  return pictures.map((picture, at) => ({
+    id: gallery.length + at + 1,
+    target_id: 0,
+    cover: 1,
+    ...picture,
+  }));
 }
 
 function dateText(time: number): string {

@@ -131,7 +131,7 @@ export const schema = {
   product_class_info: { product_id: ref, product_class_id: ref },
   product_color: { product_id: ref, color_id: ref },
   product_fit: { id, product_id: ref, fit: text },
-  product_price_extend: { id, product_id: text, price: text, type: flag, client_type: ref, currency_id: ref },
+  product_price_extend: { id, product_id: ref, price: text, type: flag, client_type: ref, currency_id: ref },
   product_promotion: { id, promotion_start_date: text, promotion_end_date: text, to_hide: flag },
   product_promotion_detail: {
     promotion_id: ref,

@@ -21,11 +21,39 @@ test('bracketed names become nested records and lists', () => {
 
 test('the sample company is the same at every start, and ids compare with quoted texts', async () => {
   const [first, second] = await Promise.all([startBusinessServer(), startBusinessServer()]);
+  expect(Buffer.compare(first.database.export(), second.database.export())).toBe(0);
   const sql = "SELECT comp_name FROM company WHERE comp_type = '1' AND id IN ('1', '2', '3')";
   expect(first.rows(sql)).toHaveLength(3);
-  expect(first.rows(sql)).toEqual(second.rows(sql));
   expect(
     first.rows("SELECT id FROM company WHERE comp_type = 1 AND comp_name LIKE '%''%'").length,
   ).toBeGreaterThan(5);
   await Promise.all([first.close(), second.close()]);
+});
+
+test('the prices of a product are found by its index, whether its id is a number or a text', async () => {
+  const { rows, close } = await startBusinessServer();
+  for (const id of ['p.id', 'CAST(p.id AS TEXT)']) {
+    const price = `SELECT price FROM product_price_extend WHERE product_id = ${id} LIMIT 1`;
+    const plan = rows(`EXPLAIN QUERY PLAN SELECT (${price}) FROM product p`);
+    expect(plan.map(({ detail }) => detail)).toContainEqual(
+      expect.stringMatching(/^SEARCH product_price_extend USING INDEX/),
+    );
+    expect(rows(`SELECT id FROM product p WHERE (${price}) IS NULL`)).toEqual([]);
+  }
+  await close();
+});
+
+test('what a customer bought on a day does not depend on the days asked for', async () => {
+  const { apiUrl, logIn, close } = await startBusinessServer();
+  const { session_id } = logIn();
+  async function tradeOn(date: string, start_date: string, end_date: string) {
+    const body = new URLSearchParams({ client_id: '3', start_date, end_date });
+    const address = `${apiUrl}/Ajax/getClientAnalysisInfo?session_id=${session_id}`;
+    const { data } = await (await fetch(address, { method: 'POST', body })).json();
+    return data.analysis.find((day: { date: string }) => day.date === date);
+  }
+  const trade = await tradeOn('2026-10-02', '2026-09-24', '2026-12-22');
+  expect(trade.order_total).toBeGreaterThan(0);
+  expect(await tradeOn('2026-10-02', '2026-10-01', '2026-10-31')).toEqual(trade);
+  await close();
 });

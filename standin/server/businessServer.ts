@@ -62,10 +62,11 @@ export async function createBusinessServer({ large = false } = {}) {
     },
   };
 
-  function logIn(): Record<string, string> {
+  /** The query that the host gives the app for a new session. */
+  function logIn(language: 'en' | 'cn' = 'en'): Record<string, string> {
     const session_id = `session-${sessions.size + 1}-${Math.random().toString(36).slice(2, 10)}`;
     sessions.add(session_id);
-    return { session_id, sys_id: '88', visit_server_id: '2', l: 'en' };
+    return { session_id, sys_id: '88', visit_server_id: language === 'en' ? '1' : '2', l: language };
   }
 
   async function perform(name: string, call: ActionCall): Promise<Answer> {
@@ -105,7 +106,8 @@ export async function createBusinessServer({ large = false } = {}) {
   }
 
   async function answerHost(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
-    if (url.pathname === '/standin/login') sendJson(response, logIn());
+    if (url.pathname === '/standin/login')
+      sendJson(response, logIn(url.searchParams.get('lang') === 'zh' ? 'cn' : 'en'));
     else if (url.pathname === '/standin/database')
       send(response, 'application/octet-stream', database.export());
     else {

@@ -81,13 +81,13 @@ function changeAddress({ body, server }: ActionCall): Answer | undefined {
   const isDefault = String(address.is_default) === '1';
   if (isDefault) {
     const { client_id } = keys;
-    server.run('UPDATE client_delivery_address SET is_default = 2 WHERE client_id = :client_id', {
+    server.run('UPDATE client_delivery_address SET is_default = 0 WHERE client_id = :client_id', {
       client_id,
     });
   }
   const columns = [...addressColumns, 'is_default'];
   const values = Object.fromEntries(addressColumns.map(column => [column, address[column] ?? '']));
-  const record = { ...values, is_default: isDefault ? 1 : 2 };
+  const record = { ...values, is_default: isDefault ? 1 : 0 };
   if (body.type === '0') {
     server.run(
       `INSERT INTO client_delivery_address (client_id, ${columns.join(', ')})
@@ -122,16 +122,19 @@ function asTexts(row: Record<string, unknown>): Record<string, string | null> {
   return Object.fromEntries(texts);
 }
 
-/** The same figures for the same customer at every call. */
+/** A customer's figures of a day are the same at every call, whatever days are asked for. */
 function tradeOf(clientId: number, start: string, end: string) {
-  const random = createRandom(clientId);
-  const days = Math.round((Date.parse(end) - Date.parse(start)) / DAY) + 1;
-  const usual = random.integer(80, 2400);
+  const habits = createRandom(clientId);
+  const usual = habits.integer(80, 2400);
+  const owes = habits.chance(0.7);
+  const firstDay = Math.round(Date.parse(start) / DAY);
+  const days = Math.round(Date.parse(end) / DAY) - firstDay + 1;
   const analysis = Array.from({ length: days }, (_, at) => {
+    const random = createRandom(clientId * 100_000 + firstDay + at);
     const orders = random.chance(0.3) ? random.integer(1, 3) : 0;
     const amount = orders * (usual + random.integer(0, usual));
     return {
-      date: new Date(Date.parse(start) + at * DAY).toISOString().slice(0, 10),
+      date: new Date((firstDay + at) * DAY).toISOString().slice(0, 10),
       order_amount: money(amount),
       currency_symbol: '€',
       order_total: orders,
@@ -145,7 +148,7 @@ function tradeOf(clientId: number, start: string, end: string) {
     last_trade_date: last,
     last_paid_date: trades[trades.length - 2]?.date ?? null,
     date_diff: last ? Math.round((Date.parse(end) - Date.parse(last)) / DAY) : days,
-    ...(random.chance(0.7) && { client_need_paid: arrearsOf(clientId, usual) }),
+    ...(owes && { client_need_paid: arrearsOf(clientId, usual) }),
   };
 }
 

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Dimensions, Modal, Pressable, StyleSheet, View, type ViewToken } from 'react-native';
 import { FlatList, GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 import { ImageItem } from './ImageItem';
@@ -32,6 +33,7 @@ function OpenImageViewer({
   showCloseButton = false,
   tapToCloseEnabled = !showCloseButton,
 }: Omit<Props, 'visible'>) {
+  const t = useTranslate();
   const pager = useRef<FlatList<NormalizedImage>>(null);
   const [currentIndex, setCurrentIndex] = useState(initialIndex);
   const requestClose = useForwarder(onClose);

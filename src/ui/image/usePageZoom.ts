@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import {
   GestureStateManager,
+  type GestureTouchEvent,
   usePanGesture,
   usePinchGesture,
   useSimultaneousGestures,
@@ -121,8 +122,12 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
       'worklet';
       if (!tapToCloseEnabled) return;
       const finger = event.allTouches[0];
-      if (event.numberOfTouches > 1 || !finger) GestureStateManager.fail(event.handlerTag);
-      else doubleTapTouchStart.set({ x: finger.absoluteX, y: finger.absoluteY });
+      if (finger) doubleTapTouchStart.set({ x: finger.absoluteX, y: finger.absoluteY });
+      failForMoreFingers(event);
+    },
+    onTouchesUp: event => {
+      'worklet';
+      if (tapToCloseEnabled) failForMoreFingers(event);
     },
     onTouchesMove: event => {
       'worklet';
@@ -154,10 +159,9 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
     enabled: tapToCloseEnabled,
     maxDistance: TAP_MAX_DISTANCE,
     requireToFail: [pan, doubleTap],
-    onTouchesDown: event => {
-      'worklet';
-      if (event.numberOfTouches > 1) GestureStateManager.fail(event.handlerTag);
-    },
+    onTouchesDown: failForMoreFingers,
+    // Browsers don't tell of the second finger before one lifts.
+    onTouchesUp: failForMoreFingers,
     onActivate: () => {
       'worklet';
       scheduleOnRN(onRequestClose);
@@ -180,6 +184,11 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
   }));
 
   return { gesture: useSimultaneousGestures(doubleTap, singleTap, pinch, pan), pictureStyle, isZoomed };
+}
+
+function failForMoreFingers(event: GestureTouchEvent) {
+  'worklet';
+  if (event.allTouches.length > 1) GestureStateManager.fail(event.handlerTag);
 }
 
 function clampScale(scale: number): number {

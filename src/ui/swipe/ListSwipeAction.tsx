@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
-import { useSharedValue, withTiming } from 'react-native-reanimated';
+import { cancelAnimation, useSharedValue, withTiming } from 'react-native-reanimated';
 import { ListSwipeActionContext, type VisibleSwipeRow } from './ListSwipeActionContext';
 import { opensOnRelease } from './listSwipeRelease';
 
@@ -27,6 +27,7 @@ export function ListSwipeAction({ ref, children, enabled = true }: Props) {
   const swipeStartTranslateX = useSharedValue(0);
   const swipeTouchStartX = useSharedValue(0);
   const swipeTouchStartY = useSharedValue(0);
+  const swipeActivationX = useSharedValue(0);
   const swipeActivationQueued = useSharedValue(false);
   const swipeRowsMeasurementRequested = useSharedValue(false);
   const swipeTouchEpoch = useSharedValue(0);
@@ -48,7 +49,10 @@ export function ListSwipeAction({ ref, children, enabled = true }: Props) {
       return row && row.top <= screenY && screenY <= row.bottom;
     });
     if (id === undefined) return;
-    if (id !== activeSwipeIdValue.get()) {
+    if (id === activeSwipeIdValue.get()) {
+      // Else a row that is just closing would let go of the finger when it has closed.
+      cancelAnimation(swipeTranslateX);
+    } else {
       swipeStartTranslateX.set(0);
       swipeTranslateX.set(0);
       activeSwipeActionsWidth.set(rows[id]?.actionsWidth ?? 0);
@@ -64,9 +68,10 @@ export function ListSwipeAction({ ref, children, enabled = true }: Props) {
     onTouchesDown: event => {
       'worklet';
       const finger = event.allTouches[0];
+      // A second finger goes on with the touch of the first.
+      if (!finger || event.allTouches.length > 1) return;
       swipeActivationQueued.set(false);
       swipeRowsMeasurementRequested.set(false);
-      if (!finger) return;
       swipeTouchStartX.set(finger.x);
       swipeTouchStartY.set(finger.y);
     },
@@ -85,13 +90,16 @@ export function ListSwipeAction({ ref, children, enabled = true }: Props) {
         takeRowAt(finger.absoluteY);
       }
     },
-    onActivate: () => {
+    onActivate: event => {
       'worklet';
       swipeStartTranslateX.set(swipeTranslateX.get());
+      // The recogniser itself counts only from here.
+      swipeActivationX.set(event.x - swipeTouchStartX.get());
     },
     onUpdate: event => {
       'worklet';
-      swipeTranslateX.set(Math.min(0, swipeStartTranslateX.get() + event.translationX));
+      const translationX = swipeActivationX.get() + event.translationX;
+      swipeTranslateX.set(Math.min(0, swipeStartTranslateX.get() + translationX));
     },
     onDeactivate: event => {
       'worklet';
@@ -102,7 +110,7 @@ export function ListSwipeAction({ ref, children, enabled = true }: Props) {
       const opens = opensOnRelease({
         startTranslateX: swipeStartTranslateX.get(),
         translateX: swipeTranslateX.get(),
-        translationX: event.translationX,
+        translationX: swipeActivationX.get() + event.translationX,
         velocityX: event.velocityX,
       });
       if (opens) {

@@ -1,28 +1,17 @@
-import { type ReactNode, useState } from 'react';
-import {
-  ActivityIndicator,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  type ViewStyle,
-} from 'react-native';
-import { Text } from '../Text';
+import { useState } from 'react';
+import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { isPromiseLike } from '#/utils/isPromiseLike';
 import { normalColors } from '../theme';
+import { SwipeButton, type SwipeButtonLook } from './SwipeButton';
 
 export const LIST_SWIPE_BUTTON_WIDTH = 90;
 
-export interface ListSwipeActionButton {
-  text: string | ReactNode;
+export interface ListSwipeActionButton extends SwipeButtonLook {
   onPress: () => unknown;
-  backgroundColor?: string;
-  color?: string;
-  disabled?: boolean;
-  numberOfLines?: number;
-  style?: StyleProp<TextStyle>;
 }
 
 interface Props {
+  rowId: string;
   button: ListSwipeActionButton;
   buttonStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
@@ -30,64 +19,39 @@ interface Props {
   onDone?: () => void;
 }
 
-export function ListSwipeActionButtonView({ button, buttonStyle, textStyle, onDone }: Props) {
-  const [isBusy, setBusy] = useState(false);
-  const { text, onPress, backgroundColor, color, numberOfLines, style } = button;
-  const isDisabled = button.disabled === true || isBusy;
+export function ListSwipeActionButtonView({ rowId, button, buttonStyle, textStyle, onDone }: Props) {
+  // A list gives the view to another row while the answer for this one is on its way.
+  const [busyRowId, setBusyRowId] = useState<string | null>(null);
 
   const press = () => {
-    const result = onPress();
-    if (!isPromise(result)) {
+    const result = button.onPress();
+    if (!isPromiseLike(result)) {
       onDone?.();
       return;
     }
-    setBusy(true);
+    setBusyRowId(rowId);
     const finish = () => {
       onDone?.();
-      setBusy(false);
+      setBusyRowId(busy => (busy === rowId ? null : busy));
     };
     // What failed is told by the action itself.
     result.then(finish, finish);
   };
 
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={typeof text === 'string' ? text : undefined}
-      accessibilityState={{ busy: isBusy, disabled: isDisabled }}
-      disabled={isDisabled}
+    <SwipeButton
+      button={button}
+      isBusy={busyRowId === rowId}
       onPress={press}
-      style={({ pressed }) => [styles.button, buttonStyle, { backgroundColor }, pressed && styles.pressed]}
-    >
-      {isBusy && <ActivityIndicator size="small" color={normalColors.white} />}
-      {typeof text === 'string' ? (
-        <Text
-          numberOfLines={numberOfLines}
-          style={[styles.label, textStyle, style, color ? { color } : null, isBusy && styles.besideSpinner]}
-        >
-          {text}
-        </Text>
-      ) : (
-        text
-      )}
-    </Pressable>
+      frameStyle={[styles.frame, buttonStyle]}
+      labelStyle={[styles.label, textStyle]}
+      busySign={<ActivityIndicator size="small" color={normalColors.white} style={styles.spinner} />}
+    />
   );
 }
 
-function isPromise(value: unknown): value is Promise<unknown> {
-  return typeof (value as Promise<unknown> | null)?.then === 'function';
-}
-
 const styles = StyleSheet.create({
-  button: {
-    width: LIST_SWIPE_BUTTON_WIDTH,
-    height: '100%',
-    paddingHorizontal: 15,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  pressed: { opacity: 0.8 },
+  frame: { width: LIST_SWIPE_BUTTON_WIDTH, height: '100%', paddingHorizontal: 15, flexDirection: 'row' },
+  spinner: { marginRight: 5 },
   label: { color: normalColors.white, fontSize: 15, lineHeight: 20, textAlign: 'center' },
-  besideSpinner: { marginLeft: 5 },
 });

@@ -1,16 +1,11 @@
-import { isValidElement, type ReactNode, useState } from 'react';
-import { Pressable, type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+import { useState } from 'react';
+import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
-import { Text } from '../Text';
 import { normalColors } from '../theme';
+import { SwipeButton, type SwipeButtonLook } from './SwipeButton';
 
-export interface SwipeActionButton {
-  text: string | ReactNode;
+export interface SwipeActionButton extends Omit<SwipeButtonLook, 'numberOfLines'> {
   onPress?: () => unknown;
-  disabled?: boolean;
-  backgroundColor?: string;
-  color?: string;
-  style?: StyleProp<TextStyle>;
 }
 
 interface Props {
@@ -42,12 +37,10 @@ export function SwipeActionButtonView({
     const open = Math.min(1, Math.max(0, progress.get()));
     return { transform: [{ translateX: closedOffset * (1 - open) }] };
   });
-  const { text, onPress, backgroundColor, color, style } = button;
-  const isDisabled = button.disabled === true || isRunning;
 
   const press = () => {
     setRunning(true);
-    return runThen(onPress, () => {
+    return runThen(button.onPress, () => {
       onDone?.();
       setRunning(false);
     });
@@ -58,29 +51,18 @@ export function SwipeActionButtonView({
       onLayout={event => setPlace(event.nativeEvent.layout)}
       style={[isMeasured ? styles.visible : styles.hidden, slideStyle]}
     >
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={typeof text === 'string' ? text : undefined}
-        accessibilityState={{ busy: isRunning, disabled: isDisabled }}
-        disabled={isDisabled}
+      <SwipeButton
+        button={button}
+        isBusy={isRunning}
         onPress={press}
-        style={({ pressed }) => [
-          styles.frame,
-          buttonStyle,
-          backgroundColor ? { backgroundColor } : null,
-          pressed && styles.pressed,
-        ]}
-      >
-        {isValidElement(text) ? (
-          text
-        ) : (
-          <Text style={[styles.label, textStyle, style, color ? { color } : null]}>{text}</Text>
-        )}
-      </Pressable>
+        frameStyle={[styles.frame, buttonStyle]}
+        labelStyle={[styles.label, textStyle]}
+      />
     </Animated.View>
   );
 }
 
+/** A failed action is told by whoever hears of unhandled failures. */
 async function runThen(action: (() => unknown) | undefined, done: () => void): Promise<void> {
   try {
     await action?.();
@@ -92,7 +74,6 @@ async function runThen(action: (() => unknown) | undefined, done: () => void): P
 const styles = StyleSheet.create({
   hidden: { opacity: 0 },
   visible: { opacity: 1 },
-  frame: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  pressed: { opacity: 0.8 },
+  frame: { flex: 1 },
   label: { padding: 10, color: normalColors.white, fontSize: 14, backgroundColor: 'transparent' },
 });

@@ -1,7 +1,7 @@
-const OPEN_THRESHOLD = 40;
-const CLOSE_DISTANCE = 20;
-const CLOSE_VELOCITY = 200;
-const FLING_VELOCITY = 500;
+const swipeOpenThreshold = 40;
+const swipeCloseDistance = 20;
+const swipeCloseVelocity = 200;
+const swipeFlingVelocity = 500;
 
 export interface SwipeRelease {
   /** Where the row's content stood when the drag began: below 0 for an open row. */
@@ -21,6 +21,6 @@ export function opensOnRelease({
 }: SwipeRelease): boolean {
   'worklet';
   const wasOpen = startTranslateX < 0;
-  if (wasOpen && (translationX > CLOSE_DISTANCE || velocityX > CLOSE_VELOCITY)) return false;
-  return translateX < -OPEN_THRESHOLD || velocityX < -FLING_VELOCITY;
+  if (wasOpen && (translationX > swipeCloseDistance || velocityX > swipeCloseVelocity)) return false;
+  return translateX < -swipeOpenThreshold || velocityX < -swipeFlingVelocity;
 }
