@@ -36,13 +36,13 @@ test('cancels a customer, finds it among the cancelled and restores it', async (
 
   server.behave('/Client/delete', { status: 0, info: 'This customer has open orders.' });
   await swipe(page, phone, name);
-  await page.getByText('Delete', { exact: true }).nth(3).click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('This customer has open orders.')).toBeVisible();
   await expect(row(page, name)).toBeVisible();
 
   server.behave('/Client/delete');
   await swipe(page, phone, name);
-  await page.getByText('Delete', { exact: true }).nth(3).click();
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(row(page, name)).toBeHidden();
   expect(await phone.calls('AppDataRepository.syncDataWithServer')).toContainEqual([['company']]);
 
@@ -50,8 +50,11 @@ test('cancels a customer, finds it among the cancelled and restores it', async (
   await page.getByText('In use').click();
   await page.getByText('Cancelled').click();
   await page.getByText('Confirm').click();
-  await swipe(page, phone, name);
-  await page.getByText('Restore', { exact: true }).first().click();
+  // Until the drawer has left it takes the touches.
+  await expect(async () => {
+    await swipe(page, phone, name);
+    await page.getByRole('button', { name: 'Restore', exact: true }).click({ timeout: 500 });
+  }).toPass();
   await expect(row(page, name)).toBeHidden();
   expect(server.rows('SELECT to_hide FROM company WHERE comp_name = :name', { name })).toEqual([
     { to_hide: 1 },

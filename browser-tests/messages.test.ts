@@ -9,9 +9,9 @@ test('opens a message, and marks the rest of its kind read', async ({ page, phon
   ]);
 
   await page.getByText('State', { exact: true }).click();
-  await page.getByText('Unread', { exact: true }).last().click();
+  await page.getByRole('button', { name: 'Unread', exact: true }).click();
   await page.getByText('Type', { exact: true }).click();
-  await page.getByText('New sales orders').last().click();
+  await page.getByRole('button', { name: 'New sales orders' }).click();
   await expect(page.getByText('Yesterday’s business')).toBeHidden();
   await page.getByRole('button', { name: 'Read all' }).click();
   await expect(page.getByText('Done')).toBeVisible();
