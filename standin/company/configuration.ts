@@ -27,6 +27,8 @@ const everything = [
   'print',
   'audit',
   'byClient',
+  'unlock',
+  'resetPasswd',
 ];
 const purview = Object.fromEntries(
   [

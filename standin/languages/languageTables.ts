@@ -3,9 +3,17 @@ import messages from './messages.json';
 import orderLines from './orderLines.json';
 import shell from './shell.json';
 import ui from './ui.json';
+import users from './users.json';
 
 /** One entry for each key: its English and its Chinese text. */
-const entries: Record<string, string[]> = { ...shell, ...ui, ...orderLines, ...customers, ...messages };
+const entries: Record<string, string[]> = {
+  ...shell,
+  ...ui,
+  ...orderLines,
+  ...customers,
+  ...messages,
+  ...users,
+};
 
 export type Locale = 'en' | 'zh';
 

@@ -1,11 +1,13 @@
 import type { Action } from './businessServer';
 import { clientActions } from './clientActions';
 import { configurationActions } from './configurationActions';
+import { userActions } from './userActions';
 
 /** Every action of the business server, by its path under the API entry. Each area adds its controllers. */
 export const actions: Record<string, Action> = {
   ...clientActions,
   ...configurationActions,
+  ...userActions,
   '/AutoComplete/productionOrderNo': () => ({ data: [] }),
   '/AutoComplete/productionOrderRelationNo': () => ({ data: [] }),
 };

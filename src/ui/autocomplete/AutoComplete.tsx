@@ -367,5 +367,5 @@ const styles = StyleSheet.create({
   container: { flex: 1 },
   raised: { zIndex: 1000 },
   field: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingLeft: 5 },
-  input: { flex: 1, height: '100%', paddingHorizontal: 6 },
+  input: { flex: 1, minWidth: 0, height: '100%', paddingHorizontal: 6 },
 });

@@ -44,7 +44,7 @@ export function CompletionPanel({ placement, rows, isLoading, error, formKey, on
   );
 }
 
-function panelNotice(
+export function panelNotice(
   translate: typeof t,
   rows: readonly CompleteRow[],
   isLoading: boolean,

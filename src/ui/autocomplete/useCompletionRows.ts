@@ -43,7 +43,7 @@ export async function fetchRows(
   }
 }
 
-function rowsOf(answer: unknown): CompleteRow[] {
+export function rowsOf(answer: unknown): CompleteRow[] {
   if (Array.isArray(answer)) return answer;
   if (!isRecord(answer) && !(answer instanceof Error)) return [];
   const record = answer as Record<string, unknown>;

@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { Path, Svg } from 'react-native-svg';
+import { normalColors } from './theme';
+
+interface Props {
+  checked: boolean;
+  /** A white tick on blue in place of a blue one on white. */
+  filled?: boolean;
+}
+
+/** Only the picture: the row or label around it takes the press. */
+export function TickBox({ checked, filled = false }: Props) {
+  return (
+    <View style={[styles.box, checked && styles.checked, checked && filled && styles.filled]}>
+      {checked && (
+        <Svg width={14} height={14} viewBox="0 0 14 14">
+          <Path
+            d="M2.5 7.5 L5.8 10.5 L11.5 3.8"
+            stroke={filled ? normalColors.white : normalColors.themePrimary}
+            strokeWidth={2}
+            strokeLinecap="round"
+            strokeLinejoin="round"
+            fill="none"
+          />
+        </Svg>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: {
+    width: 18,
+    height: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: normalColors.placeholderGray,
+    backgroundColor: normalColors.white,
+  },
+  checked: { borderColor: normalColors.themePrimary },
+  filled: { backgroundColor: normalColors.themePrimary },
+});

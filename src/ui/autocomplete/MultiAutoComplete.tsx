@@ -1,0 +1,270 @@
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  Pressable,
+  StatusBar,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import type { CompleteRow } from '#/data/autoCompleteSources';
+import { useAppStore } from '#/store/useAppStore';
+import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
+import { CloseIcon } from '../icons/CloseIcon';
+import { SearchIcon } from '../icons/SearchIcon';
+import { TextInput, type TextInputHandle } from '../input/TextInput';
+import { useTranslate } from '../language/useTranslate';
+import { useActualDimensions } from '../portal/ActualDimensions';
+import { Text } from '../Text';
+import { normalColors, normalStyles } from '../theme';
+import { MultiCompletionPanel } from './MultiCompletionPanel';
+import { type MultiPanelPlacement, multiPanelPlacement } from './multiPanelPlacement';
+import type { Rectangle } from './panelGeometry';
+import { type FetchCompletions, rowsOf } from './useCompletionRows';
+
+const SCROLL_DELAY = 50;
+/** By then the owner has scrolled the field to its place. */
+const SCROLLED_DELAY = 400;
+const BLUR_DELAY = 30;
+/** Android takes the focus from a field when something beside it is touched, and tells it late. */
+const INTERACTION_END_DELAY = 120;
+const GAP = 5;
+const SMALLEST_WIDTH = 180;
+
+interface Props {
+  value: readonly CompleteRow[];
+  onValueChange: (rows: CompleteRow[]) => void;
+  fetchDataApi: FetchCompletions;
+  placeholder?: string;
+  formKey?: string;
+  where?: string;
+  extra?: string;
+  confirmLabel?: string;
+  maxDropdownHeight?: number;
+  /** Measures the field in the window, to open the panel where it fits. */
+  updatePosition?: boolean;
+  onNeedScroll?: (field: Rectangle) => void;
+  setScrollEnabled?: (enabled: boolean) => void;
+  onInputFocus?: () => void;
+  onInputBlur?: () => void;
+  inputStyle?: StyleProp<TextStyle>;
+  inputContainerStyle?: StyleProp<ViewStyle>;
+}
+
+/** Several records out of a list that can be searched. Ticks count once they are confirmed. */
+export function MultiAutoComplete(props: Props) {
+  const { value, formKey = 'multi_ac', where = '', extra = '', placeholder = '' } = props;
+  const { maxDropdownHeight = 260, updatePosition = false, onNeedScroll } = props;
+  const t = useTranslate();
+  const { height: windowHeight } = useActualDimensions();
+  const keyboardHeight = useAppStore(state => state.ui.keyboardHeight);
+  const container = useRef<View>(null);
+  const input = useRef<TextInputHandle>(null);
+  const inWindow = useRef<Rectangle>(undefined);
+  const isInteracting = useRef(false);
+  const timers = useRef<Record<string, ReturnType<typeof setTimeout>>>({});
+  const [isEditing, setEditing] = useState(false);
+  const [isOpen, setOpen] = useState(false);
+  const [isInPlace, setInPlace] = useState(false);
+  const [term, setTerm] = useState('');
+  /** The ticks of this visit; null while nobody edits. */
+  const [ticked, setTicked] = useState<readonly CompleteRow[] | null>(null);
+  const [frame, setFrame] = useState<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
+  const [placement, setPlacement] = useState<MultiPanelPlacement>();
+  const chosen = ticked ?? value;
+
+  const { data, isFetching, error } = useQuery({
+    queryKey: ['multi-autocomplete', where, formKey, term],
+    queryFn: async () => rowsOf(await props.fetchDataApi({ term, where, extra })),
+    enabled: isOpen,
+    staleTime: 30_000,
+    gcTime: 300_000,
+    retry: 1,
+  });
+
+  function later(name: string, delay: number, run: () => void) {
+    clearTimeout(timers.current[name]);
+    timers.current[name] = setTimeout(run, delay);
+  }
+
+  const measure = useEffectEvent(() => {
+    container.current?.measureInWindow((x, y, width, height) => {
+      const field = { x, y, width, height };
+      inWindow.current = field;
+      if (!updatePosition) return;
+      const next = multiPanelPlacement(field, {
+        windowHeight,
+        keyboardHeight: useAppStore.getState().ui.keyboardHeight,
+        statusBarHeight: StatusBar.currentHeight ?? 0,
+        maxHeight: maxDropdownHeight,
+      });
+      setPlacement(next);
+      if (next.isCramped) onNeedScroll?.(field);
+    });
+  });
+  useEffect(() => {
+    measure();
+  }, [windowHeight, keyboardHeight, maxDropdownHeight, isOpen, isInPlace]);
+  useEffect(() => {
+    if (isEditing) requestAnimationFrame(() => input.current?.focus());
+  }, [isEditing]);
+  useEffect(() => {
+    const pending = timers.current;
+    return () => Object.values(pending).forEach(clearTimeout);
+  }, []);
+
+  function interact(action: () => void) {
+    isInteracting.current = true;
+    action();
+    endInteraction();
+  }
+
+  function endInteraction() {
+    later('interaction', INTERACTION_END_DELAY, () => {
+      isInteracting.current = false;
+    });
+  }
+
+  function close() {
+    setTicked(null);
+    setOpen(false);
+    setInPlace(false);
+    setEditing(false);
+  }
+
+  function commit(rows: readonly CompleteRow[]) {
+    props.onValueChange([...rows]);
+    close();
+    props.setScrollEnabled?.(true);
+    input.current?.blur();
+  }
+
+  const flipped = (row: CompleteRow) =>
+    chosen.some(({ id }) => id === row.id) ? chosen.filter(({ id }) => id !== row.id) : [...chosen, row];
+
+  function focused() {
+    setOpen(true);
+    props.setScrollEnabled?.(false);
+    props.onInputFocus?.();
+    later('scroll', SCROLL_DELAY, () => {
+      if (inWindow.current) onNeedScroll?.(inWindow.current);
+    });
+    later('place', SCROLLED_DELAY, () => setInPlace(true));
+  }
+
+  function blurred() {
+    props.setScrollEnabled?.(true);
+    props.onInputBlur?.();
+    later('blur', BLUR_DELAY, () => {
+      if (!isInteracting.current) close();
+    });
+  }
+
+  const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0);
+  const freeHeight =
+    keyboardHeight > 0 ? windowHeight - keyboardHeight - headerBand - frame.height - 30 : 320;
+  const opensUp = updatePosition && placement?.direction === 'up';
+  const panelStyle: ViewStyle = {
+    ...(opensUp ? { bottom: frame.height + GAP } : { top: frame.height + GAP }),
+    width: frame.width > 200 ? frame.width : SMALLEST_WIDTH,
+    maxHeight: (updatePosition && placement?.height) || maxDropdownHeight || freeHeight,
+  };
+
+  return (
+    <View
+      ref={container}
+      collapsable={false}
+      onLayout={event => setFrame(event.nativeEvent.layout)}
+      style={[styles.container, isOpen && styles.raised]}
+    >
+      {isEditing ? (
+        <View style={[styles.field, props.inputContainerStyle]}>
+          <TextInput
+            ref={input}
+            value={term}
+            onChangeText={setTerm}
+            onFocus={focused}
+            onBlur={blurred}
+            placeholder={placeholder}
+            placeholderTextColor={normalColors.placeholderGray}
+            returnKeyType="done"
+            submitBehavior="blurAndSubmit"
+            selectTextOnFocus={true}
+            autoCorrect={false}
+            spellCheck={false}
+            autoCapitalize="none"
+            autoComplete="off"
+            style={[styles.input, normalStyles.normalText, props.inputStyle]}
+          />
+          {term !== '' && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('Clear')}
+              hitSlop={12}
+              onPress={() => interact(() => setTerm(''))}
+            >
+              <CloseIcon width={20} height={20} />
+            </Pressable>
+          )}
+          <SearchIcon width={20} height={20} />
+        </View>
+      ) : (
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => {
+            setTicked(value);
+            setTerm('');
+            setEditing(true);
+          }}
+          style={[styles.field, props.inputContainerStyle]}
+        >
+          <Text
+            style={[
+              styles.summary,
+              normalStyles.normalText,
+              value.length === 0 && normalStyles.placeholderGray,
+              props.inputStyle,
+            ]}
+          >
+            {value.length === 0 ? placeholder : namesOf(value)}
+          </Text>
+          <SearchIcon width={20} height={20} />
+        </Pressable>
+      )}
+      {isOpen && (
+        <MultiCompletionPanel
+          style={panelStyle}
+          rows={data ?? []}
+          isLoading={isFetching}
+          error={error}
+          chosen={chosen}
+          confirmLabel={props.confirmLabel ?? `${t('confirm')} (${chosen.length})`}
+          onTouchStart={() => {
+            isInteracting.current = true;
+          }}
+          onTouchEnd={endInteraction}
+          onTick={row => interact(() => setTicked(flipped(row)))}
+          onPick={row => interact(() => commit(flipped(row)))}
+          onConfirm={() => interact(() => commit(chosen))}
+        />
+      )}
+    </View>
+  );
+}
+
+function namesOf(rows: readonly CompleteRow[]): string {
+  return rows
+    .map(row => row.value)
+    .filter(Boolean)
+    .join('、');
+}
+
+const styles = StyleSheet.create({
+  container: { flex: 1 },
+  raised: { zIndex: 1000 },
+  field: { minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  input: { flex: 1, minWidth: 0, height: 40, padding: 0, color: normalColors.emphasis },
+  summary: { flex: 1, color: normalColors.emphasis },
+});

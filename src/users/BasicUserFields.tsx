@@ -1,0 +1,261 @@
+import { useRef, useState } from 'react';
+import { Keyboard, Pressable, View } from 'react-native';
+import { openPage } from '#/bridge/nativeHelpers';
+import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { useAppActions } from '#/store/useAppStore';
+import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
+import { MultiAutoComplete } from '#/ui/autocomplete/MultiAutoComplete';
+import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
+import { TextInput } from '#/ui/input/TextInput';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
+import { ChoiceText, FormRow } from './FormParts';
+import type { FormScroll } from './useFormScroll';
+import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userForm';
+import { userPermissionStyles as styles } from './userPermissionStyles';
+import { hasRight, signedInUser } from './userRights';
+import {
+  getCompanyNameAutoComplete,
+  getDistrict,
+  getEmployeeAutoComplete,
+  getFactoryAutoComplete,
+} from './userServices';
+import type { UserForm } from './useUserForm';
+
+/** The keyboard leaves before something else takes its place. */
+const KEYBOARD_LEAVES = 200;
+
+interface Props {
+  form: UserForm;
+  scroll: FormScroll;
+  isFocused: () => boolean;
+}
+
+export function BasicUserFields({ form, scroll, isFocused }: Props) {
+  const t = useTranslate();
+  const { user, patchUserForm, isEdit, configuration } = form;
+  const [isChoosingCountry, setChoosingCountry] = useState(false);
+  const isSupplier = user.user_type === SUPPLIER_ACCOUNT;
+  const { user_basic } = signedInUser(configuration);
+  const accountTypes = [
+    { key: COMPANY_USER, label: t('Companies') },
+    { key: SUPPLIER_ACCOUNT, label: t('supplier2') },
+  ];
+
+  return (
+    <>
+      <Text style={styles.sectionTitle}>{t('basicInfo')}</Text>
+      {form.hasAccountTypes && (
+        <FormRow label="account_type" required={true} style={styles.topRow}>
+          {isEdit ? (
+            <Text style={styles.formText}>
+              {t(user.user_type === COMPANY_USER ? 'Companies' : 'supplier2')}
+            </Text>
+          ) : (
+            <CustomDropdown
+              actions={accountTypes}
+              modelValue={user.user_type}
+              accessibilityLabel={t('account_type')}
+              onSelect={({ key }) => patchUserForm({ user_type: key })}
+              triggerStyle={styles.dropdownTrigger}
+            >
+              <ChoiceText
+                label={accountTypes.find(({ key }) => key === user.user_type)?.label}
+                placeholder={t('Please select')}
+              />
+            </CustomDropdown>
+          )}
+        </FormRow>
+      )}
+      {choosesCompanies(user, configuration) && (
+        <FormRow label="Corporate name" required={true} style={styles.raisedRow}>
+          <MultiAutoComplete
+            {...scroll.searchField('companies')}
+            formKey="user_company_multi"
+            inputStyle={styles.searchText}
+            value={form.companies.map(company => ({ ...company }))}
+            onValueChange={rows =>
+              form.changeCompanies(rows.map(({ id, value }) => ({ id: String(id), value })))
+            }
+            placeholder={t('Please select company')}
+            fetchDataApi={({ term }) =>
+              getCompanyNameAutoComplete({ term, ids: Array.isArray(user_basic) ? user_basic : [] })
+            }
+          />
+        </FormRow>
+      )}
+      {isSupplier && <SupplierField form={form} scroll={scroll} isFocused={isFocused} />}
+      <FormRow label="account" required={true} longestLabel={8}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('country')}
+          onPress={() => {
+            Keyboard.dismiss();
+            setTimeout(() => setChoosingCountry(true), KEYBOARD_LEAVES);
+          }}
+          style={styles.country}
+        >
+          <Text style={[styles.limitText, !user.area_code && styles.placeholder]}>
+            {user.area_code ? `+${user.area_code}` : t('country')}
+          </Text>
+        </Pressable>
+        <View style={styles.divider} />
+        <TextInput
+          accessibilityLabel={t('account')}
+          keyboardType="number-pad"
+          value={user.user_name}
+          onChangeText={user_name => patchUserForm({ user_name })}
+          scrollRequest={scroll.textField('phone')}
+          style={styles.formInput}
+        />
+      </FormRow>
+      {!isSupplier && (
+        <FormRow label="username" required={true} style={styles.lowRow}>
+          <View style={styles.searchField}>
+            <AutoComplete
+              {...scroll.searchField('employee')}
+              formKey="user_employee"
+              value={user.real_name}
+              fetchDataApi={getEmployeeAutoComplete}
+              onValueChange={({ value }) => patchUserForm({ real_name: value })}
+              blurReturn={true}
+              needSearchIcon={true}
+              inputStyle={styles.searchText}
+            />
+          </View>
+        </FormRow>
+      )}
+      {!isSupplier && !isEdit && (
+        <>
+          <PasswordRow
+            label="loginPassword"
+            placeholder={t('passwordTips2')}
+            value={user.user_password}
+            onChange={user_password => patchUserForm({ user_password })}
+            scrollRequest={scroll.textField('password')}
+          />
+          <PasswordRow
+            label="confirm_password"
+            placeholder={t('confirm_password')}
+            value={user.user_password_confirm}
+            onChange={user_password_confirm => patchUserForm({ user_password_confirm })}
+            scrollRequest={scroll.textField('passwordConfirm')}
+          />
+        </>
+      )}
+      <CountryCodeSelectPopup
+        visible={isChoosingCountry}
+        value={user.area_code}
+        fetchCountries={getDistrict}
+        enableInitialDataFilter={true}
+        onClose={() => setChoosingCountry(false)}
+        onPick={({ area_code }) => patchUserForm({ area_code })}
+      />
+    </>
+  );
+}
+
+interface PasswordRowProps {
+  label: string;
+  placeholder: string;
+  value: string;
+  onChange: (text: string) => void;
+  scrollRequest: ReturnType<FormScroll['textField']>;
+}
+
+function PasswordRow({ label, placeholder, value, onChange, scrollRequest }: PasswordRowProps) {
+  const t = useTranslate();
+  return (
+    <FormRow label={label} required={true} longestLabel={8}>
+      <TextInput
+        accessibilityLabel={t(label)}
+        secureTextEntry={true}
+        placeholder={placeholder}
+        placeholderTextColor={normalColors.placeholderGray}
+        value={value}
+        onChangeText={onChange}
+        scrollRequest={scrollRequest}
+        style={styles.formInput}
+      />
+    </FormRow>
+  );
+}
+
+/** The supplier that the account belongs to; a missing one can be made on a page of the host. */
+function SupplierField({ form, scroll, isFocused }: Props) {
+  const t = useTranslate();
+  const { showToast } = useAppActions();
+  const { user, latestUser, patchUserForm, configuration } = form;
+  const typed = useRef('');
+  const isWaiting = useRef(false);
+  const canCreate = !form.isEdit && hasRight(configuration, 'Factory', 'insert');
+  const changeSupplier = (change: SupplierBinding) =>
+    patchUserForm({ command: { ...latestUser.current.command, ...change } });
+
+  useNativeEvent('NativeNotNewFactory', ({ factoryID, factoryName }) => {
+    if (!isWaiting.current || !isFocused() || latestUser.current.user_type !== SUPPLIER_ACCOUNT) return;
+    isWaiting.current = false;
+    changeSupplier({ comp_id: factoryID, comp_name: factoryName, value: factoryName });
+  });
+
+  const openNewFactoryPage = () => {
+    if (!canCreate || isWaiting.current) return;
+    scroll.abort();
+    Keyboard.dismiss();
+    setTimeout(async () => {
+      isWaiting.current = true;
+      try {
+        await openPage('NativeYarnProductionDetail', 'newFactoryAction', {
+          factoryName: typed.current.trim(),
+          fromUserPermission: '1',
+          waitForSync: '1',
+        });
+      } catch (failure) {
+        isWaiting.current = false;
+        showToast({ message: String(failure) });
+      }
+    }, KEYBOARD_LEAVES);
+  };
+
+  const field = scroll.searchField('supplier');
+  return (
+    <FormRow label="Manufacturer" required={true} longestLabel={8} style={styles.raisedRow}>
+      <View style={styles.searchField}>
+        <AutoComplete
+          {...field}
+          onInputFocus={() => {
+            isWaiting.current = false;
+            field.onInputFocus();
+          }}
+          formKey="supplier_command"
+          cache={false}
+          value={String(user.command.value ?? user.command.comp_name ?? '')}
+          placeholder={t('Please select supplier')}
+          fetchDataApi={({ term }) => getFactoryAutoComplete({ term, classId: form.supplierClasses })}
+          onInputChange={text => {
+            typed.current = text;
+          }}
+          onValueChange={({ id, value, ...columns }) =>
+            changeSupplier({
+              ...columns,
+              id: latestUser.current.command.id,
+              comp_id: String(id),
+              comp_name: value,
+              value,
+            })
+          }
+          needSearchIcon={true}
+          inputStyle={styles.searchText}
+        >
+          {canCreate && (
+            <Pressable accessibilityRole="button" onPress={openNewFactoryPage} style={styles.newFactory}>
+              <Text style={styles.newFactoryText}>{`+${t('new_factory')}`}</Text>
+            </Pressable>
+          )}
+        </AutoComplete>
+      </View>
+    </FormRow>
+  );
+}

@@ -1,0 +1,216 @@
+import { useRef, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
+import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
+import { CloseIcon } from '#/ui/icons/CloseIcon';
+import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { TextInput } from '#/ui/input/TextInput';
+import type { MeasureField } from '#/ui/keyboard/needScroll';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { ChoiceText, FormRow, smallBeyond, Tick } from './FormParts';
+import type { FormScroll } from './useFormScroll';
+import { EMPTY_WEEKLY_LIMIT, MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS, type WeeklyLimit } from './userForm';
+import { ClockIcon } from './userIcons';
+import { userPermissionStyles as styles } from './userPermissionStyles';
+import type { UserForm } from './useUserForm';
+
+export type TimeTarget = 'start' | 'end';
+
+interface Props {
+  form: UserForm;
+  scroll: FormScroll;
+  onPickTime: (target: TimeTarget) => void;
+}
+
+/** When and from where the user may log in. */
+export function LoginSettings({ form, scroll, onPickTime }: Props) {
+  const t = useTranslate();
+  const { user, patchUserForm } = form;
+  const weekdays = user.weekly_allowed_date;
+  return (
+    <>
+      <Text style={styles.sectionTitle}>{t('loginSetting')}</Text>
+      <FormRow label="userIP">
+        <TextInput
+          accessibilityLabel={t('userIP')}
+          placeholder={t('userIpPlaceHolder')}
+          placeholderTextColor={normalColors.placeholderGray}
+          value={user.user_ip}
+          onChangeText={user_ip => patchUserForm({ user_ip })}
+          scrollRequest={scroll.textField('userIp')}
+          style={styles.formInput}
+        />
+      </FormRow>
+      <FormRow label="timeoutAutoLogout" wideLabel={true}>
+        <TextInput
+          accessibilityLabel={t('timeoutAutoLogout')}
+          keyboardType="number-pad"
+          value={user.system_timeout}
+          onChangeText={system_timeout => patchUserForm({ system_timeout })}
+          scrollRequest={scroll.textField('systemTimeout')}
+          style={styles.shortInput}
+        />
+        <Text style={styles.unit}>{t('minutes')}</Text>
+      </FormRow>
+      <View style={styles.block}>
+        <Text style={styles.blockTitleText}>{t('weekly_login_date')}</Text>
+        <View style={styles.ticks}>
+          {WEEKDAY_OPTIONS.map(({ key, label }) => (
+            <Tick
+              key={key}
+              label={t(label)}
+              checked={weekdays.includes(key)}
+              onPress={() =>
+                patchUserForm({
+                  weekly_allowed_date: weekdays.includes(key)
+                    ? weekdays.filter(day => day !== key)
+                    : [...weekdays, key],
+                })
+              }
+            />
+          ))}
+        </View>
+      </View>
+      <MonthlyLimits form={form} />
+      <View style={styles.block}>
+        <Text style={styles.blockTitleText}>{t('daily_login_time')}</Text>
+        <View style={styles.times}>
+          <TimeButton
+            time={user.daily_start_time}
+            placeholder={t('start_time')}
+            onPress={measure => {
+              scroll.show('dailyLoginTime', measure);
+              onPickTime('start');
+            }}
+          />
+          <Text style={styles.unit}>{t('time_to')}</Text>
+          <TimeButton
+            time={user.daily_end_time}
+            placeholder={t('end_time')}
+            onPress={measure => {
+              scroll.show('dailyLoginTime', measure);
+              onPickTime('end');
+            }}
+          />
+        </View>
+      </View>
+    </>
+  );
+}
+
+function MonthlyLimits({ form }: Pick<Props, 'form'>) {
+  const t = useTranslate();
+  const { user, patchUserForm, areLimitsShown, showLimits } = form;
+  const limits = user.weekly_limit;
+  const change = (weekly_limit: WeeklyLimit[]) => patchUserForm({ weekly_limit });
+  const changeRow = (index: number, part: Partial<WeeklyLimit>) =>
+    change(limits.map((limit, at) => (at === index ? { ...limit, ...part } : limit)));
+  const [weeks, days] = [MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS].map(options =>
+    options.map(({ key, label }) => ({ key, label: t(label) })),
+  );
+  // The rows have nothing but their place; a new one comes on top.
+  const [firstKey, setFirstKey] = useState(0);
+
+  return (
+    <View style={[styles.block, styles.raisedRow]}>
+      <View style={styles.blockHead}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityState={{ expanded: areLimitsShown }}
+          onPress={() => showLimits(!areLimitsShown)}
+          style={styles.blockTitle}
+        >
+          <Text style={styles.blockTitleText}>{t('special_login_limit')}</Text>
+          <View style={areLimitsShown && styles.upsideDown}>
+            <ChevronDownIcon />
+          </View>
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('Add')}
+          hitSlop={8}
+          onPress={() => {
+            showLimits(true);
+            setFirstKey(firstKey - 1);
+            change([{ ...EMPTY_WEEKLY_LIMIT }, ...limits]);
+          }}
+          style={styles.roundButton}
+        >
+          <PlusIcon width={20} height={20} color={normalColors.themePrimary} />
+        </Pressable>
+      </View>
+      {areLimitsShown &&
+        limits.map((limit, index) => (
+          <View
+            // biome-ignore lint/suspicious/noArrayIndexKey: see above
+            key={firstKey + index}
+            style={[styles.limit, { zIndex: limits.length - index }]}
+          >
+            <Text style={[styles.limitText, smallBeyond(t('monthly'), 4)]}>{t('monthly')}</Text>
+            <CustomDropdown
+              actions={weeks ?? []}
+              modelValue={limit.week}
+              onSelect={({ key }) => changeRow(index, { week: key })}
+              triggerStyle={styles.limitTrigger}
+            >
+              <ChoiceText
+                label={weeks?.find(({ key }) => key === limit.week)?.label}
+                placeholder={t('Please select')}
+              />
+            </CustomDropdown>
+            <CustomDropdown
+              actions={days ?? []}
+              modelValue={limit.day}
+              onSelect={({ key }) => changeRow(index, { day: key })}
+              triggerStyle={styles.limitTrigger}
+            >
+              <ChoiceText
+                label={days?.find(({ key }) => key === limit.day)?.label}
+                placeholder={t('Please select')}
+              />
+            </CustomDropdown>
+            <Text style={[styles.limitText, smallBeyond(t('not_allowed_to_log_in'), 8)]}>
+              {t('not_allowed_to_log_in')}
+            </Text>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={t('delete')}
+              hitSlop={8}
+              onPress={() =>
+                change(
+                  limits.length > 1 ? limits.filter((_, at) => at !== index) : [{ ...EMPTY_WEEKLY_LIMIT }],
+                )
+              }
+              style={styles.roundButton}
+            >
+              <CloseIcon width={18} height={18} />
+            </Pressable>
+          </View>
+        ))}
+    </View>
+  );
+}
+
+interface TimeButtonProps {
+  time: string;
+  placeholder: string;
+  onPress: (measure: MeasureField) => void;
+}
+
+function TimeButton({ time, placeholder, onPress }: TimeButtonProps) {
+  const button = useRef<View>(null);
+  const text = time || placeholder;
+  return (
+    <Pressable
+      ref={button}
+      accessibilityRole="button"
+      onPress={() => onPress(callback => button.current?.measureInWindow(callback))}
+      style={styles.time}
+    >
+      <Text style={[styles.limitText, !time && styles.placeholder, smallBeyond(text, 8)]}>{text}</Text>
+      <ClockIcon />
+    </Pressable>
+  );
+}

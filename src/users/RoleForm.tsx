@@ -1,0 +1,188 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from 'react-native';
+import { smartGoBack } from '#/bridge/nativeHelpers';
+import { useAppActions } from '#/store/useAppStore';
+import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
+import { TextInput } from '#/ui/input/TextInput';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { ScreenProps } from '#/ui/ScreenProps';
+import { Text } from '#/ui/Text';
+import { TickBox } from '#/ui/TickBox';
+import { normalColors } from '#/ui/theme';
+import { FormRow } from './FormParts';
+import { PermissionPicker } from './PermissionPicker';
+import { buildRoleFlowMap, buildSelectedPermissionRows, hasThirdLevel } from './permissionTree';
+import { insertedRoleId, type RolePriceOption, type RoleRecord } from './roleForm';
+import { SelectedPermissionsPopup } from './SelectedPermissionsPopup';
+import { useRoleForm } from './useRoleForm';
+import { userPermissionStyles as styles } from './userPermissionStyles';
+import { useUserConfiguration } from './userRights';
+import { insertRole, updateRole } from './userServices';
+
+/** The field in use hands over its text when the keyboard leaves. */
+const FIELDS_SETTLE = 100;
+
+export interface RoleFormParams {
+  /** Of the edited role. */
+  id: string;
+  initialRoleName: string;
+  onSavedRole: (role: { id: string; value: string }) => void;
+}
+
+/** A new role, or with an `id` an existing one. */
+export function RoleForm({ navigation, route }: ScreenProps<RoleFormParams>) {
+  const t = useTranslate();
+  const { showToast } = useAppActions();
+  const { id, initialRoleName, onSavedRole } = route.params ?? {};
+  const { rights_level: rightsLevel } = useUserConfiguration();
+  const { role, patchRole, isLoading, error, lockVersion } = useRoleForm(id, initialRoleName);
+  const [areSelectedShown, showSelected] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const isRunning = useRef(false);
+
+  const save = async () => {
+    if (isRunning.current) return;
+    if (role.role_name.trim() === '') {
+      showToast({ message: t('Please enter role name') });
+      return;
+    }
+    isRunning.current = true;
+    setSaving(true);
+    try {
+      const record: RoleRecord = {
+        role_name: role.role_name,
+        comment: role.comment,
+        role_type: '1',
+        is_admin: '0',
+        role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
+        flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
+        ...(id && { id, lock_version: lockVersion.current }),
+      };
+      const answer = await (id ? updateRole(record) : insertRole(record));
+      if (answer.status !== 1) return;
+      onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
+      smartGoBack(navigation);
+    } finally {
+      isRunning.current = false;
+      setSaving(false);
+    }
+  };
+  const latestSave = useRef(save);
+  const isReady = !isLoading && error === undefined;
+  useLayoutEffect(() => {
+    latestSave.current = save;
+    navigation.setOptions({
+      headerRight: () => (
+        <HeaderNextButton
+          label={t('Preservation')}
+          disabled={isSaving || !isReady}
+          onPress={() => {
+            Keyboard.dismiss();
+            setTimeout(() => void latestSave.current(), FIELDS_SETTLE);
+          }}
+        />
+      ),
+    });
+  }, [navigation, t, isSaving, isReady, save]);
+
+  if (isLoading) {
+    return <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />;
+  }
+  if (error !== undefined) return <Text style={styles.failure}>{error}</Text>;
+
+  return (
+    <View style={styles.page}>
+      <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
+        <FormRow label="roleName" required={true}>
+          <TextInput
+            accessibilityLabel={t('roleName')}
+            value={role.role_name}
+            onChangeText={role_name => patchRole({ role_name })}
+            style={[styles.formInput, styles.rightText]}
+          />
+        </FormRow>
+        <FormRow label="introduce">
+          <TextInput
+            accessibilityLabel={t('introduce')}
+            value={role.comment}
+            onChangeText={comment => patchRole({ comment })}
+            style={[styles.formInput, styles.rightText]}
+          />
+        </FormRow>
+        <RolePrices prices={role.prices} onChange={prices => patchRole({ prices })} />
+        <View style={styles.permissionHeader}>
+          <Text style={styles.blockTitleText}>{t('setPermission')}</Text>
+          <Pressable
+            accessibilityRole="button"
+            hitSlop={8}
+            onPress={() => {
+              if (buildSelectedPermissionRows(role.tree).length > 0) showSelected(true);
+              else showToast({ message: t('Please select permissions') });
+            }}
+            style={styles.badge}
+          >
+            <Text style={styles.badgeText}>{t('selected')}</Text>
+          </Pressable>
+        </View>
+        {role.tree.length > 0 ? (
+          <PermissionPicker
+            tree={role.tree}
+            currentIndex={role.currentIndex}
+            openSecondId={role.openSecondId}
+            onChange={patchRole}
+          />
+        ) : (
+          <Text style={styles.noPermissions}>{t('no_data')}</Text>
+        )}
+        <View style={styles.pageEnd} />
+      </ScrollView>
+      <SelectedPermissionsPopup
+        visible={areSelectedShown}
+        tree={role.tree}
+        onClose={() => showSelected(false)}
+        onConfirm={tree => patchRole({ tree })}
+      />
+    </View>
+  );
+}
+
+interface PricesProps {
+  prices: RolePriceOption[];
+  onChange: (prices: RolePriceOption[]) => void;
+}
+
+/** The prices that the role sees. */
+function RolePrices({ prices, onChange }: PricesProps) {
+  const t = useTranslate();
+  if (prices.length === 0) return null;
+  const isAll = prices.every(({ checked }) => checked);
+  return (
+    <>
+      <Pressable
+        accessibilityRole="checkbox"
+        accessibilityState={{ checked: isAll }}
+        onPress={() => onChange(prices.map(price => ({ ...price, checked: !isAll })))}
+        style={styles.priceAll}
+      >
+        <TickBox checked={isAll} filled={true} />
+        <Text style={styles.blockTitleText}>{t('pricePermission')}</Text>
+      </Pressable>
+      {prices.map(price => (
+        <Pressable
+          key={price.id}
+          accessibilityRole="checkbox"
+          accessibilityState={{ checked: price.checked }}
+          onPress={() =>
+            onChange(prices.map(other => (other === price ? { ...other, checked: !other.checked } : other)))
+          }
+          style={styles.price}
+        >
+          <TickBox checked={price.checked} filled={true} />
+          <Text numberOfLines={1} style={styles.tickLabel}>
+            {price.label}
+          </Text>
+        </Pressable>
+      ))}
+    </>
+  );
+}

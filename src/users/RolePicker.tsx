@@ -1,0 +1,164 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { ActivityIndicator, FlatList, Keyboard, Pressable, useWindowDimensions, View } from 'react-native';
+import { CloseIcon } from '#/ui/icons/CloseIcon';
+import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { TextInput } from '#/ui/input/TextInput';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { latestOnly } from '#/utils/latestOnly';
+import { useDebounce } from '#/utils/useDebounce';
+import type { RoleFormParams } from './RoleForm';
+import { userPermissionStyles as styles } from './userPermissionStyles';
+import { getRoleIndex, type RoleIndexItem } from './userServices';
+
+const PAGE_ROWS = 100;
+
+interface Props {
+  visible: boolean;
+  onClose: () => void;
+  onPick: (role: { id: string; name: string }) => void;
+  /** Opens the form of a new role. */
+  onAdd: (params: Partial<RoleFormParams> & { mode: 'insert' }) => void;
+}
+
+/** All roles, the newest first. */
+export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
+  const t = useTranslate();
+  const { height } = useWindowDimensions();
+  const [search, setSearch] = useState('');
+  const [filter, setFilter] = useState('');
+  const filterLater = useDebounce(setFilter, 300);
+  const { roles, isLoading, error, loadAllRoles } = useAllRoles();
+  const [wasVisible, setWasVisible] = useState(visible);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    setSearch('');
+    setFilter('');
+  }
+  const begin = useEffectEvent(() => loadAllRoles());
+  useEffect(() => {
+    if (visible) void begin();
+  }, [visible]);
+
+  const change = (text: string) => {
+    setSearch(text);
+    // An emptied search shows every role at once, and overtakes what still waits.
+    if (text === '') setFilter('');
+    filterLater(text);
+  };
+  const close = () => {
+    Keyboard.dismiss();
+    onClose();
+  };
+  const add = () => {
+    close();
+    onAdd({
+      mode: 'insert',
+      initialRoleName: search.trim(),
+      onSavedRole({ id, value }) {
+        onPick({ id, name: value });
+        void loadAllRoles();
+      },
+    });
+  };
+  const wanted = filter.trim().toLowerCase();
+  const found = roles.filter(role => (role.role_name ?? '').toLowerCase().includes(wanted));
+
+  return (
+    <AutoHeightCustomPopup
+      visible={visible}
+      onClose={close}
+      popupStyle={[styles.rolePopup, { height: height * 0.85 }]}
+    >
+      <View style={styles.roleHeader}>
+        <View style={styles.roleHeaderSide} />
+        <Text style={styles.roleTitle}>{t('select_role')}</Text>
+        <Pressable accessibilityRole="button" hitSlop={12} onPress={close} style={styles.roleHeaderSide}>
+          <Text style={styles.roleClose}>{t('close')}</Text>
+        </Pressable>
+      </View>
+      <View style={styles.roleSearch}>
+        <TextInput
+          value={search}
+          onChangeText={change}
+          placeholder={t('role')}
+          placeholderTextColor={normalColors.placeholderGray}
+          suffix={
+            search === '' ? null : (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={t('Clear')}
+                hitSlop={12}
+                onPress={() => change('')}
+              >
+                <CloseIcon width={18} height={18} />
+              </Pressable>
+            )
+          }
+          containerStyle={styles.roleField}
+          inputStyle={styles.roleInput}
+        />
+        <Pressable accessibilityRole="button" accessibilityLabel={t('New role')} hitSlop={8} onPress={add}>
+          <PlusIcon color={normalColors.themePrimary} />
+        </Pressable>
+      </View>
+      {isLoading ? (
+        <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />
+      ) : error ? (
+        <Pressable accessibilityRole="button" onPress={loadAllRoles}>
+          <Text style={styles.failure}>{error}</Text>
+        </Pressable>
+      ) : (
+        <FlatList
+          data={found}
+          keyExtractor={role => String(role.id)}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({ item }) => (
+            <Pressable
+              accessibilityRole="button"
+              onPress={() => {
+                onPick({ id: String(item.id), name: item.role_name ?? '' });
+                close();
+              }}
+              style={({ pressed }) => [styles.roleRow, pressed && styles.pressedRecord]}
+            >
+              <Text style={styles.roleName}>{item.role_name}</Text>
+            </Pressable>
+          )}
+          ListEmptyComponent={<Text style={styles.failure}>{t('no_data')}</Text>}
+        />
+      )}
+    </AutoHeightCustomPopup>
+  );
+}
+
+function useAllRoles() {
+  const [roles, setRoles] = useState<RoleIndexItem[]>([]);
+  const [isLoading, setLoading] = useState(false);
+  const [error, setError] = useState<string>();
+  const [latest] = useState(latestOnly);
+
+  async function loadAllRoles(): Promise<void> {
+    const isCurrent = latest.next();
+    setLoading(true);
+    setError(undefined);
+    try {
+      const found: RoleIndexItem[] = [];
+      for (let nextPage = 1, hasMore = true; hasMore && isCurrent(); nextPage += 1) {
+        const page = await getRoleIndex({ nextPage, listRows: PAGE_ROWS });
+        found.push(...page.list);
+        hasMore = page.hasMore && page.list.length > 0;
+      }
+      if (isCurrent()) {
+        setRoles(found.sort((a, b) => (b.create_time ?? '').localeCompare(a.create_time ?? '')));
+      }
+    } catch (failure) {
+      if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load roles failed');
+    }
+    if (isCurrent()) setLoading(false);
+  }
+
+  return { roles, isLoading, error, loadAllRoles };
+}

@@ -1,0 +1,137 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Keyboard, ScrollView, View } from 'react-native';
+import { smartGoBack } from '#/bridge/nativeHelpers';
+import { useAppActions } from '#/store/useAppStore';
+import { TimePicker } from '#/ui/date/TimePicker';
+import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
+import { TextInput } from '#/ui/input/TextInput';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { ScreenProps } from '#/ui/ScreenProps';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { BasicUserFields } from './BasicUserFields';
+import { LoginSettings, type TimeTarget } from './LoginSettings';
+import { RolePicker } from './RolePicker';
+import { UserPermissionSettings } from './UserPermissionSettings';
+import { useFormScroll } from './useFormScroll';
+import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userForm';
+import { userPermissionStyles as styles } from './userPermissionStyles';
+import { insertUser, updateUser } from './userServices';
+import { type UserFormParams, useUserForm } from './useUserForm';
+
+/** The field in use hands over its text when the keyboard leaves. */
+const FIELDS_SETTLE = 100;
+
+/** A new user, or with an `id` an existing one. */
+export function UserForm({ navigation, route }: ScreenProps<UserFormParams>) {
+  const t = useTranslate();
+  const { showToast } = useAppActions();
+  const form = useUserForm(route.params ?? {});
+  const { user, patchUserForm, isEdit } = form;
+  const [timeTarget, setTimeTarget] = useState<TimeTarget>();
+  const [isPickingRole, setPickingRole] = useState(false);
+  const scroll = useFormScroll({ isPickingTime: timeTarget !== undefined });
+  const [isSaving, setSaving] = useState(false);
+  const isRunning = useRef(false);
+
+  const saveUser = () => {
+    Keyboard.dismiss();
+    setTimeout(async () => {
+      if (isRunning.current) return;
+      const context = {
+        isEdit,
+        companies: form.latestCompanies.current,
+        configuration: form.configuration,
+      };
+      const mistake = validateUserForm(form.latestUser.current, context);
+      if (mistake) {
+        showToast({ message: t(mistake) });
+        return;
+      }
+      isRunning.current = true;
+      setSaving(true);
+      try {
+        const record = buildUserPayload(form.latestUser.current, context);
+        const { status } = await (isEdit ? updateUser(record) : insertUser(record));
+        if (status === 1) {
+          await route.params?.refreshList?.();
+          smartGoBack(navigation);
+        }
+      } finally {
+        isRunning.current = false;
+        setSaving(false);
+      }
+    }, FIELDS_SETTLE);
+  };
+  const isReady = !form.isLoading && form.error === undefined;
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerRight: () => (
+        <HeaderNextButton label={t('Preservation')} disabled={isSaving || !isReady} onPress={saveUser} />
+      ),
+    });
+  }, [navigation, t, isSaving, isReady, saveUser]);
+
+  if (form.isLoading) {
+    return <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />;
+  }
+  if (form.error !== undefined) return <Text style={styles.failure}>{form.error}</Text>;
+
+  const timeField = timeTarget === 'end' ? 'daily_end_time' : 'daily_start_time';
+  const isCompanyUser = user.user_type !== SUPPLIER_ACCOUNT;
+  return (
+    <View
+      ref={scroll.page}
+      collapsable={false}
+      onLayout={scroll.onPageLayout}
+      onTouchStart={scroll.onPageTouch}
+      style={styles.page}
+    >
+      <ScrollView
+        ref={scroll.scrollView}
+        keyboardShouldPersistTaps="handled"
+        scrollEnabled={scroll.isScrollEnabled}
+        scrollEventThrottle={16}
+        showsVerticalScrollIndicator={false}
+        onScroll={scroll.onScroll}
+      >
+        <BasicUserFields form={form} scroll={scroll} isFocused={() => navigation.isFocused()} />
+        {isCompanyUser && (
+          <>
+            <LoginSettings form={form} scroll={scroll} onPickTime={setTimeTarget} />
+            <UserPermissionSettings form={form} scroll={scroll} onPickRole={() => setPickingRole(true)} />
+          </>
+        )}
+        <Text style={styles.sectionTitle}>{t('attention')}</Text>
+        <View style={styles.block}>
+          <TextInput
+            accessibilityLabel={t('attention')}
+            multiline={true}
+            placeholder={t('pleaseFillAttention')}
+            placeholderTextColor={normalColors.placeholderGray}
+            value={user.comments}
+            onChangeText={comments => patchUserForm({ comments })}
+            scrollRequest={scroll.textField('comments')}
+            style={styles.remark}
+          />
+        </View>
+        <View style={{ height: scroll.footerHeight }} />
+      </ScrollView>
+      <TimePicker
+        visible={timeTarget !== undefined}
+        initialTime={user[timeField]}
+        onConfirm={time => patchUserForm({ [timeField]: time })}
+        onClose={() => setTimeTarget(undefined)}
+      />
+      <RolePicker
+        visible={isPickingRole}
+        onClose={() => setPickingRole(false)}
+        onPick={({ id, name }) => {
+          patchUserForm({ role_id: id, role_name: name });
+          void form.loadClientTypeAccess(id, user.id);
+        }}
+        onAdd={params => navigation.navigate('RoleForm', params)}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,104 @@
+import { Fragment } from 'react';
+import { Pressable, Switch, View } from 'react-native';
+import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
+import { TextInput } from '#/ui/input/TextInput';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { FormRow, Tick } from './FormParts';
+import type { FormScroll } from './useFormScroll';
+import { DOC_PERMISSION_KINDS } from './userForm';
+import { userPermissionStyles as styles } from './userPermissionStyles';
+import { isOn } from './userRights';
+import type { UserForm } from './useUserForm';
+
+interface Props {
+  form: UserForm;
+  scroll: FormScroll;
+  onPickRole: () => void;
+}
+
+/** What the user may see and change. */
+export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
+  const t = useTranslate();
+  const { user, patchUserForm, configuration } = form;
+  const types = user.client_type_access;
+  const isAll = types.length > 0 && types.every(({ checked }) => checked);
+  const setPermission = (name: string, value: string) =>
+    patchUserForm({ doc_permission: { ...user.doc_permission, [name]: value } });
+
+  return (
+    <>
+      <Text style={styles.sectionTitle}>{t('permissionSetting')}</Text>
+      <Pressable accessibilityRole="button" onPress={onPickRole}>
+        <FormRow label="role" required={true}>
+          <Text style={[styles.formText, styles.rightText, !user.role_name && styles.placeholder]}>
+            {user.role_name || t('Please select role')}
+          </Text>
+          <ChevronRightIcon />
+        </FormRow>
+      </Pressable>
+      {isOn(configuration.multi_client) && types.length > 0 && (
+        <View style={styles.block}>
+          <Text style={styles.blockTitleText}>{t('salesPricePermission')}</Text>
+          <View style={styles.ticks}>
+            <Tick
+              label={t('all')}
+              checked={isAll}
+              onPress={() =>
+                patchUserForm({ client_type_access: types.map(type => ({ ...type, checked: !isAll })) })
+              }
+            />
+            {types.map(type => (
+              <Tick
+                key={type.id}
+                label={type.client_type_name ?? ''}
+                checked={type.checked}
+                onPress={() =>
+                  patchUserForm({
+                    client_type_access: types.map(other =>
+                      other.id === type.id ? { ...other, checked: !other.checked } : other,
+                    ),
+                  })
+                }
+              />
+            ))}
+          </View>
+        </View>
+      )}
+      {DOC_PERMISSION_KINDS.map(({ title, owner, view, edit }) => {
+        const isOwnOnly = String(user.doc_permission[owner]) === '1';
+        return (
+          <Fragment key={title}>
+            <Text style={styles.sectionTitle}>{t(title)}</Text>
+            <FormRow label="cannotViewOthers" wideLabel={true} longestLabel={10}>
+              <Switch
+                accessibilityLabel={`${t(title)}: ${t('cannotViewOthers')}`}
+                value={isOwnOnly}
+                onValueChange={isOn => setPermission(owner, isOn ? '1' : '0')}
+                trackColor={{ false: '#c5c5c5', true: normalColors.themePrimary }}
+                thumbColor={normalColors.white}
+              />
+            </FormRow>
+            {[
+              { label: 'viewBillTime', name: view, id: `${owner}_view` },
+              { label: 'editBillTime', name: edit, id: `${owner}_edit` },
+            ].map(({ label, name, id }) => (
+              <FormRow key={name} label={label} wideLabel={true} longestLabel={10}>
+                <TextInput
+                  accessibilityLabel={`${t(title)}: ${t(label)}`}
+                  keyboardType="number-pad"
+                  value={String(user.doc_permission[name] ?? '')}
+                  onChangeText={days => setPermission(name, days)}
+                  scrollRequest={scroll.textField(id)}
+                  style={styles.shortInput}
+                />
+                <Text style={styles.unit}>{t('days')}</Text>
+              </FormRow>
+            ))}
+          </Fragment>
+        );
+      })}
+    </>
+  );
+}

@@ -1,0 +1,110 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  TextInput as NativeTextInput,
+  type ScrollView,
+  type View,
+} from 'react-native';
+import type { Rectangle } from '#/ui/autocomplete/panelGeometry';
+import type { ScrollRequest } from '#/ui/input/TextInput';
+import type { MeasureField } from '#/ui/keyboard/needScroll';
+import { useDropdownMaxHeight } from '#/ui/keyboard/useDropdownMaxHeight';
+import { useKeyboardFooter } from '#/ui/keyboard/useKeyboardFooter';
+import { useNeedScroll } from '#/ui/keyboard/useNeedScroll';
+
+const ASSUMED_KEYBOARD_HEIGHT = 250;
+const FIELD_HEIGHT = 40;
+const PANEL_GAP = 50;
+
+/** Keeps the field in use, and the choices below it, clear of the keyboard. */
+export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
+  const page = useRef<View>(null);
+  const scrollView = useRef<ScrollView>(null);
+  const focused = useRef<{ id: string; isPlain: boolean }>(undefined);
+  const [isScrollEnabled, setScrollEnabled] = useState(true);
+  const footer = useKeyboardFooter();
+  const { keyboardHeight, keyboardVisible, clearFooter } = footer;
+  const { dropdownMaxHeight, onContainerLayout } = useDropdownMaxHeight({
+    inputHeight: FIELD_HEIGHT,
+    keyboardHeight,
+    keyboardVisible,
+  });
+  const needScroll = useNeedScroll({
+    viewportRef: page,
+    scrollTo: (y, animated) => scrollView.current?.scrollTo({ y, animated }),
+    getViewportBottomInset: () => (keyboardHeight > 0 ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT),
+    getExtraHeight: ({ position }) => position.height * (focused.current?.id === 'comments' ? 1.25 : 2),
+    getScrollEnabled: () => focused.current !== undefined || isPickingTime,
+    scrollDropdownToTop: true,
+  });
+  useEffect(() => clearFooter, []);
+
+  const leave = (id: string) => {
+    if (focused.current?.id !== id) return;
+    focused.current = undefined;
+    needScroll.cancelNeedScroll(id);
+    footer.notifyInputBlur();
+    setScrollEnabled(true);
+  };
+
+  return {
+    page,
+    scrollView,
+    footerHeight: footer.footerInset,
+    isScrollEnabled,
+    onPageLayout: onContainerLayout,
+    onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => needScroll.onScroll(event),
+
+    /** A touch beside a field whose keyboard the back key has hidden. */
+    onPageTouch() {
+      if (keyboardVisible || !focused.current?.isPlain) return;
+      NativeTextInput.State.currentlyFocusedInput()?.blur();
+      leave(focused.current.id);
+    },
+
+    abort() {
+      needScroll.abortNeedScroll();
+      clearFooter();
+    },
+
+    /** Brings something that is no input into view. */
+    show(id: string, measure: MeasureField) {
+      needScroll.beginNeedScroll(id);
+      needScroll.onNeedScroll(null, 'formLabel', undefined, measure, id);
+    },
+
+    textField(id: string): ScrollRequest {
+      return {
+        scrollType: 'formLabel',
+        sourceId: id,
+        onInputFocus() {
+          focused.current = { id, isPlain: true };
+          needScroll.beginNeedScroll(id);
+          footer.setInputFocused();
+        },
+        onNeedScroll: ({ scrollType, dropDownHeight, measure, sourceId }) =>
+          needScroll.onNeedScroll(null, scrollType, dropDownHeight, measure, sourceId),
+        onCancelNeedScroll: leave,
+      };
+    },
+
+    searchField(id: string) {
+      return {
+        maxDropdownHeight: dropdownMaxHeight,
+        updatePosition: true,
+        setScrollEnabled,
+        onNeedScroll: (field: Rectangle | undefined, measure?: MeasureField) =>
+          needScroll.onNeedScroll(field, 'autoComplete', dropdownMaxHeight, measure, id),
+        onInputFocus() {
+          focused.current = { id, isPlain: false };
+          needScroll.beginNeedScroll(id);
+          footer.setInputFocused({ dropdownMaxHeight: dropdownMaxHeight, gap: PANEL_GAP });
+        },
+        onInputBlur: () => leave(id),
+      };
+    },
+  };
+}
+
+export type FormScroll = ReturnType<typeof useFormScroll>;

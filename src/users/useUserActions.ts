@@ -1,0 +1,74 @@
+import { Alert } from 'react-native';
+import { useAppActions } from '#/store/useAppStore';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { displayName, isSupplierAccount } from './UserRow';
+import type { RemotePagedList } from './useRemotePagedList';
+import { hasRight, signedInUser, useUserConfiguration } from './userRights';
+import {
+  deleteRole,
+  deleteUser,
+  type RoleIndexItem,
+  refusalOf,
+  type UserIndexItem,
+  unlockUser,
+} from './userServices';
+
+export interface PermissionLists {
+  company: RemotePagedList<UserIndexItem>;
+  supplier: RemotePagedList<UserIndexItem>;
+  role: RemotePagedList<RoleIndexItem>;
+}
+
+/** What is done to a row of the lists after a question. */
+export function useUserActions(lists: PermissionLists) {
+  const t = useTranslate();
+  const { showToast } = useAppActions();
+  const configuration = useUserConfiguration();
+  const listOf = (user: UserIndexItem) => (isSupplierAccount(user) ? lists.supplier : lists.company);
+
+  /** Runs the action only with the right. */
+  const withRight = (object: string, verb: string, action: () => unknown): unknown => {
+    if (hasRight(configuration, object, verb)) return action();
+    showToast({ message: t('Without permission') });
+    return undefined;
+  };
+
+  const ask = (title: string, message: string, onConfirm: () => unknown) =>
+    Alert.alert(t(title), message, [
+      { text: t('Cancel'), style: 'cancel' },
+      { text: t('Confirm'), style: 'destructive', onPress: () => void onConfirm() },
+    ]);
+  const accountOf = (user: UserIndexItem) => `${displayName(user)} ${user.user_name ?? ''}`;
+
+  const unlock = async (user: UserIndexItem) => {
+    const answer = await unlockUser(String(user.id), signedInUser(configuration).sys_id).catch(() => null);
+    if (answer?.status === 1) {
+      listOf(user).updateById(user.id, row => ({ ...row, is_lock: 0 }));
+      showToast({ message: t('unlock_success') });
+    } else showToast({ message: refusalOf(answer) ?? t('network_error') });
+  };
+
+  return {
+    withRight,
+    unlock: (user: UserIndexItem) =>
+      ask('confirm_unlock_user', accountOf(user), () => withRight('User', 'unlock', () => unlock(user))),
+    deleteUser: (user: UserIndexItem) =>
+      withRight('User', 'delete', () =>
+        ask('confirm_delete_user', accountOf(user), async () => {
+          const { status } = await deleteUser(String(user.id));
+          if (status !== 1) return;
+          listOf(user).removeById(user.id);
+          showToast({ message: t('delete_success') });
+        }),
+      ),
+    deleteRole: (role: RoleIndexItem) =>
+      withRight('Role', 'delete', () =>
+        ask('confirm_delete_role', role.role_name ?? '', async () => {
+          const { status } = await deleteRole(String(role.id));
+          if (status !== 1) return;
+          lists.role.removeById(role.id);
+          showToast({ message: t('delete_success') });
+        }),
+      ),
+  };
+}

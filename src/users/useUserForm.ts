@@ -1,0 +1,160 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { syncDataWithServer } from '#/bridge/nativeHelpers';
+import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import { isRecord } from '#/utils/isRecord';
+import { latestOnly } from '#/utils/latestOnly';
+import {
+  allowedWeekdays,
+  type ClientTypeAccess,
+  COMPANY_USER,
+  type Company,
+  createInitialState,
+  SUPPLIER_ACCOUNT,
+  type UserFormState,
+  userFromRecord,
+} from './userForm';
+import { isOn, useUserConfiguration } from './userRights';
+import {
+  addUser,
+  editUser,
+  getClientTypeByRoleId,
+  getDistrict,
+  getFactoriesByMobile,
+  refusalOf,
+} from './userServices';
+
+export interface UserFormParams {
+  /** Of the edited user. */
+  id: string;
+  refreshList: () => Promise<void>;
+  /** A supplier's application for an account. */
+  factoryChainApply: { mobile: string; area_code: string };
+}
+
+/** The edited record, from the server's answer on. */
+export function useUserForm({ id, factoryChainApply: application }: Partial<UserFormParams>) {
+  const configuration = useUserConfiguration();
+  const isEdit = Boolean(id);
+  const hasAccountTypes = isOn(configuration.is_open_factory_chain_module);
+  const [user, changeUser, latestUser] = useDraftStateWithRef<UserFormState>(() => ({
+    ...createInitialState(),
+    ...(!isEdit &&
+      application && {
+        user_type: SUPPLIER_ACCOUNT,
+        area_code: application.area_code,
+        user_name: application.mobile,
+      }),
+  }));
+  const [companies, changeCompanies, latestCompanies] = useDraftStateWithRef<readonly Company[]>([]);
+  const [supplierClasses, setSupplierClasses] = useState('');
+  const [areLimitsShown, showLimits] = useState(false);
+  const [isLoading, setLoading] = useState(true);
+  const [error, setError] = useState<string>();
+  const [loads] = useState(latestOnly);
+  const [clientTypeLoads] = useState(latestOnly);
+
+  const patchUserForm = (patch: Partial<UserFormState>) =>
+    changeUser(draft => {
+      Object.assign(draft, patch);
+    });
+
+  async function loadClientTypeAccess(roleId: string, userId?: string): Promise<void> {
+    const isCurrent = clientTypeLoads.next();
+    const answer = roleId
+      ? await getClientTypeByRoleId({ roleId, id: userId, action: userId ? 'edit' : 'add' }).catch(() => null)
+      : null;
+    if (isCurrent()) patchUserForm({ client_type_access: clientTypesOf(answer) });
+  }
+
+  const fillEdited = (record: Record<string, unknown>) => {
+    const edited = userFromRecord(record);
+    changeUser(edited.user);
+    changeCompanies(edited.companies);
+    showLimits(edited.user.weekly_limit.some(({ week, day }) => week !== '' || day !== ''));
+    void loadClientTypeAccess(edited.user.role_id, edited.user.id);
+  };
+
+  const fillNew = async (record: unknown, isCurrent: () => boolean) => {
+    patchUserForm({ weekly_allowed_date: allowedWeekdays(record) });
+    const { sys_country_id: home } = configuration;
+    if (!application && home) {
+      const country = (await getDistrict()).find(row => row.id === String(home));
+      if (country && isCurrent()) patchUserForm({ area_code: country.area_code });
+    }
+    if (!application) return;
+    const command = await applicantsSupplier(application.mobile);
+    if (command && isCurrent()) patchUserForm({ command });
+  };
+
+  const load = useEffectEvent(async () => {
+    const isCurrent = loads.next();
+    setLoading(true);
+    setError(undefined);
+    try {
+      const answer = await (id ? editUser(id) : addUser());
+      if (!isCurrent()) return;
+      const record = isRecord(answer) ? answer.rs : undefined;
+      setSupplierClasses(String(answer.factory_chain_class_id ?? ''));
+      if (!id) await fillNew(record, isCurrent);
+      else if (isRecord(record)) fillEdited(record);
+      else throw new Error(refusalOf(answer));
+    } catch (failure) {
+      if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load failed');
+    }
+    if (isCurrent()) setLoading(false);
+  });
+  const applicationKey = JSON.stringify(application);
+  useEffect(() => {
+    void load();
+    return loads.cancel;
+  }, [id, applicationKey, configuration.sys_country_id, loads]);
+
+  const needsCompanyType = !isEdit && !application && !hasAccountTypes;
+  const chooseCompanyType = useEffectEvent(() => patchUserForm({ user_type: COMPANY_USER }));
+  useEffect(() => {
+    if (needsCompanyType) chooseCompanyType();
+  }, [needsCompanyType]);
+
+  return {
+    isEdit,
+    isLoading,
+    error,
+    hasAccountTypes,
+    configuration,
+    user,
+    latestUser,
+    patchUserForm,
+    companies,
+    latestCompanies,
+    changeCompanies,
+    supplierClasses,
+    areLimitsShown,
+    showLimits,
+    loadClientTypeAccess,
+  };
+}
+
+export type UserForm = ReturnType<typeof useUserForm>;
+
+function clientTypesOf(answer: unknown): ClientTypeAccess[] {
+  if (!isRecord(answer) || !Array.isArray(answer.client_type)) return [];
+  const { user_client_type_access: granted } = answer;
+  return answer.client_type.map(type => ({
+    ...type,
+    checked: isRecord(granted) && Boolean(granted[type.id]),
+  }));
+}
+
+/** The one supplier with the applicant's number, once the phone's copy of the suppliers is up to date. */
+async function applicantsSupplier(mobile: string): Promise<Record<string, string> | undefined> {
+  try {
+    const answer = await syncDataWithServer(['company']);
+    if (answer !== 'sync_success' && !(isRecord(answer) && answer.success === true)) return undefined;
+    const [supplier, second] = await getFactoriesByMobile(mobile);
+    if (!supplier || second) return undefined;
+    return { comp_id: String(supplier.id), comp_name: supplier.value, value: supplier.value };
+  } catch (failure) {
+    console.warn('同步或匹配申请供应商失败', failure);
+    return undefined;
+  }
+}
