@@ -12,6 +12,7 @@ import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { AddressFooterButton } from './AddressFooterButton';
 import { type AddressDic, emptyAddress, isDefaultAddress } from './addressDic';
 import { onShippingAddressSelected } from './addressService';
+import { closeScreens } from './closeScreens';
 import { SingleField, type SingleFieldProps, singleFieldStyles } from './SingleField';
 import { useAddressHandBack } from './useAddressHandBack';
 import { useAddressSave } from './useAddressSave';
@@ -28,7 +29,7 @@ interface AddressInsertParams {
   lockVersion: string;
   refreshList: () => Promise<void>;
   onSelectAddress: (address: AddressDic) => void;
-  onHandedToHost: () => void;
+  claimHandBack: () => boolean;
 }
 
 interface Field extends Pick<SingleFieldProps, 'keyboardType'> {
@@ -54,8 +55,9 @@ const fieldsBelowCountry: Field[] = [
 
 export function AddressInsert({ navigation, route }: ScreenProps<AddressInsertParams>) {
   const t = useTranslate();
-  const { clientID = '', entryType = 'insert', addressDic, lockVersion } = route.params ?? {};
-  const { refreshList, onSelectAddress, onHandedToHost } = route.params ?? {};
+  const { entryType = 'insert', addressDic, lockVersion } = route.params ?? {};
+  const { refreshList, onSelectAddress, claimHandBack } = route.params ?? {};
+  const clientID = route.params?.clientID ?? '';
   const isOrderStep = entryType === 'sale' || entryType === 'rnSale';
   const [address, changeAddress, latestAddress] = useDraftStateWithRef<AddressDic>(
     addressDic ?? emptyAddress,
@@ -67,7 +69,7 @@ export function AddressInsert({ navigation, route }: ScreenProps<AddressInsertPa
     if (addressDic) changeAddress(addressDic);
   }, [addressDic, changeAddress]);
 
-  const { handBack, markHandedBack } = useAddressHandBack({
+  const { handBack, claimHandBack: claimOwnHandBack } = useAddressHandBack({
     entryType,
     address: latestAddress,
     navigation,
@@ -90,26 +92,28 @@ export function AddressInsert({ navigation, route }: ScreenProps<AddressInsertPa
     editedId: addressDic?.id,
     isEdit: entryType === 'edit',
     async onSaved(saved) {
-      if (entryType === 'rnSaleInsertAddress') {
+      // Once the user has gone back meanwhile, the address is the customer's, but no order waits for it.
+      const isWanted = navigation.isFocused();
+      if (isWanted && entryType === 'rnSaleInsertAddress') {
         onSelectAddress?.(saved);
         // With the list and the order's address form below.
-        navigation.pop(3);
-      } else if (entryType === 'saleInsertAddress') {
-        onHandedToHost?.();
+        closeScreens(navigation, 3);
+      } else if (isWanted && entryType === 'saleInsertAddress') {
+        if (claimHandBack?.() === false) return;
         onShippingAddressSelected({ addressDic: saved });
         goBack().catch(() => {});
       } else {
         await refreshList?.();
-        navigation.goBack();
+        closeScreens(navigation);
       }
     },
   });
 
   const chooseOther = () =>
-    navigation.push('AddressList', {
+    navigation.navigate('AddressList', {
       clientID,
       entryType,
-      ...(entryType === 'rnSale' ? { onSelectAddress: handBack } : { onHandedToHost: markHandedBack }),
+      ...(entryType === 'rnSale' ? { onSelectAddress: handBack } : { claimHandBack: claimOwnHandBack }),
     });
 
   const chooseCountry = () => {

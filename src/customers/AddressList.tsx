@@ -12,6 +12,7 @@ import { AddressCard } from './AddressCard';
 import { AddressFooterButton } from './AddressFooterButton';
 import type { AddressDic } from './addressDic';
 import { onShippingAddressSelected } from './addressService';
+import { closeScreens } from './closeScreens';
 import { useAddresses } from './useAddresses';
 
 interface AddressListParams {
@@ -19,12 +20,13 @@ interface AddressListParams {
   /** Choosing for an order of this app, or for one that the host drives; else the addresses are managed. */
   entryType: 'rnSale' | 'sale';
   onSelectAddress: (address: AddressDic) => void;
-  /** Tells the "sale" form below that the host has its address. */
-  onHandedToHost: () => void;
+  /** Of the "sale" form below: whether the host may still get an address. */
+  claimHandBack: () => boolean;
 }
 
 export function AddressList({ navigation, route }: ScreenProps<AddressListParams>) {
-  const { entryType, onSelectAddress, onHandedToHost, clientID = '' } = route.params ?? {};
+  const { entryType, onSelectAddress, claimHandBack } = route.params ?? {};
+  const clientID = route.params?.clientID ?? '';
   const isChoosing = entryType === 'rnSale' || entryType === 'sale';
   const t = useTranslate();
   const listView = useRef<FlashListRef<AddressDic>>(null);
@@ -34,16 +36,19 @@ export function AddressList({ navigation, route }: ScreenProps<AddressListParams
 
   const refreshList = async () => {
     await load({ silent: true });
-    runAfterStableLayout(() => listView.current?.scrollToOffset({ offset: 0, animated: false }));
+    // The form above waits for it: a list that jumps after the form has gone would be seen.
+    await new Promise<void>(resolve => runAfterStableLayout(resolve));
+    listView.current?.scrollToOffset({ offset: 0, animated: false });
   };
 
   const pick = (address: AddressDic) => {
     if (entryType === 'rnSale') {
       onSelectAddress?.(address);
       // With the form below.
-      navigation.pop(2);
+      closeScreens(navigation, 2);
     } else if (entryType === 'sale') {
-      onHandedToHost?.();
+      // The page takes taps until the host has closed it.
+      if (claimHandBack?.() === false) return;
       onShippingAddressSelected({ addressDic: address });
       goBack().catch(() => {});
     }
@@ -59,13 +64,13 @@ export function AddressList({ navigation, route }: ScreenProps<AddressListParams
     });
 
   const add = () =>
-    navigation.push('AddressInsert', {
+    navigation.navigate('AddressInsert', {
       entryType: isChoosing ? `${entryType}InsertAddress` : 'insert',
       clientID,
       lockVersion: heldLockVersion(),
       refreshList,
       ...(entryType === 'rnSale' && { onSelectAddress }),
-      ...(entryType === 'sale' && { onHandedToHost }),
+      ...(entryType === 'sale' && { claimHandBack }),
     });
 
   const confirmDelete = (address: AddressDic) =>

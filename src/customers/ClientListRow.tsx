@@ -34,8 +34,8 @@ export const ClientListRow = memo(function ClientListRow({ client }: Props) {
   const t = useTranslate();
   if (!shared) return null;
   const { searchValue } = shared;
-  const name = client.comp_name ?? '';
-  const corporateName = client.corporate_name === name ? '' : (client.corporate_name ?? '');
+  const name = textOf(client.comp_name);
+  const corporateName = textOf(client.corporate_name);
 
   return (
     <ListSwipeActionRow id={String(client.id)} right={swipeButtons(client, shared, t)}>
@@ -47,7 +47,7 @@ export const ClientListRow = memo(function ClientListRow({ client }: Props) {
       >
         {shared.openClientCategory ? (
           <View style={styles.badge}>
-            <Text style={styles.badgeText}>{[...(client.client_type_name ?? '')][0] ?? ''}</Text>
+            <Text style={styles.badgeText}>{[...textOf(client.client_type_name)][0] ?? ''}</Text>
           </View>
         ) : (
           <View style={styles.person}>
@@ -58,7 +58,7 @@ export const ClientListRow = memo(function ClientListRow({ client }: Props) {
           {name !== '' && (
             <View style={styles.title}>
               <HighlightedText text={name} term={searchValue} numberOfLines={1} style={styles.name} />
-              {corporateName !== '' && (
+              {corporateName !== '' && corporateName !== name && (
                 <HighlightedText
                   text={`(${corporateName})`}
                   term={searchValue}
@@ -76,7 +76,8 @@ export const ClientListRow = memo(function ClientListRow({ client }: Props) {
 });
 
 function DetailLine({ client, term }: Props & { term: string }) {
-  const { mobile, tax_no: taxNo } = client;
+  const mobile = textOf(client.mobile);
+  const taxNo = textOf(client.tax_no);
   if (!mobile && !taxNo) return null;
   return (
     <View style={styles.details}>
@@ -89,7 +90,8 @@ function DetailLine({ client, term }: Props & { term: string }) {
       {taxNo ? (
         <View style={[styles.taxNo, mobile ? styles.atRight : null]}>
           <HighlightedText
-            text={`P.IVA: ${client.abbr_district_name ?? ''}${taxNo}`}
+            label="P.IVA: "
+            text={`${client.abbr_district_name ?? ''}${taxNo}`}
             term={term}
             numberOfLines={1}
             style={[styles.detail, styles.shrinking]}
@@ -108,6 +110,11 @@ function TaxNoMark({ client }: Props) {
   if (state === 1) return <AcceptedIcon width={14} height={14} />;
   if (state === 2 || state === 3) return <RejectedIcon width={14} height={14} />;
   return state > 3 ? <Text style={styles.warning}>!</Text> : null;
+}
+
+/** The host may send a column of digits as numbers. */
+function textOf(value: string | number | null | undefined): string {
+  return String(value ?? '');
 }
 
 function swipeButtons(

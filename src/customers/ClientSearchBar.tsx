@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
-import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { FilterIcon } from '#/ui/icons/FilterIcon';
 import { ResetIcon } from '#/ui/icons/ResetIcon';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
+import { ClearButton } from '#/ui/input/ClearButton';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { normalColors } from '#/ui/theme';
@@ -56,18 +56,7 @@ export function ClientSearchBar({ isFiltered, searchTerm, onSearch, onReset, onF
         onFocus={() => setFocused(true)}
         onBlur={() => setFocused(false)}
         prefix={<SearchIcon width={18} height={18} />}
-        suffix={
-          isFocused && text !== '' ? (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('Clear')}
-              hitSlop={12}
-              onPress={() => change('')}
-            >
-              <CloseIcon width={16} height={16} />
-            </Pressable>
-          ) : null
-        }
+        suffix={isFocused && text !== '' ? <ClearButton onPress={() => change('')} size={16} /> : null}
         containerStyle={styles.field}
         inputStyle={styles.input}
       />

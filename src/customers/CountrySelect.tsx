@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { getDistrictTopCountryByNameComplete } from '#/data/autoCompleteSources';
-import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
+import { ClearButton } from '#/ui/input/ClearButton';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
@@ -10,6 +10,7 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';
 import { useDebounce } from '#/utils/useDebounce';
+import { closeScreens } from './closeScreens';
 
 const MOST_ROWS = 500;
 const FOCUS_DELAY = 500;
@@ -64,7 +65,7 @@ export function CountrySelect({ navigation, route }: ScreenProps<CountrySelectPa
   const pick = ({ id, value }: CountryRow) => {
     if (id === '') return;
     route.params?.onPick?.({ id, name: value });
-    navigation.goBack();
+    closeScreens(navigation);
   };
 
   return (
@@ -79,18 +80,7 @@ export function CountrySelect({ navigation, route }: ScreenProps<CountrySelectPa
           returnKeyType="search"
           autoCorrect={false}
           prefix={<SearchIcon width={18} height={18} />}
-          suffix={
-            text === '' ? null : (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('Clear')}
-                hitSlop={12}
-                onPress={() => type('')}
-              >
-                <CloseIcon width={16} height={16} />
-              </Pressable>
-            )
-          }
+          suffix={text === '' ? null : <ClearButton onPress={() => type('')} size={16} />}
           containerStyle={styles.field}
           inputStyle={styles.input}
         />

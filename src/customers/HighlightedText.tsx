@@ -2,6 +2,8 @@ import type { StyleProp, TextStyle } from 'react-native';
 import { Text } from '#/ui/Text';
 
 interface Props {
+  /** Before the text, never highlighted. */
+  label?: string;
   text: string;
   term: string;
   numberOfLines?: number;
@@ -9,9 +11,10 @@ interface Props {
 }
 
 /** Draws what was searched for in orange. */
-export function HighlightedText({ text, term, numberOfLines, style }: Props) {
+export function HighlightedText({ label, text, term, numberOfLines, style }: Props) {
   return (
     <Text numberOfLines={numberOfLines} style={style}>
+      {label}
       {highlightedSegments(text, term).map(({ at, part, isMatch }) =>
         isMatch ? (
           <Text key={at} style={highlight}>

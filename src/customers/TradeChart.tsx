@@ -47,6 +47,12 @@ export function TradeChart({ points }: { points: TradePoint[] }) {
   const [shownWindow, setShownWindow] = useState<DayWindow>({ from: 0, to: last });
   const [shownDay, setShownDay] = useState<ShownDay>();
   const [isTooltipOpen, setTooltipOpen] = useState(false);
+  const [drawnPoints, setDrawnPoints] = useState(points);
+  if (drawnPoints !== points) {
+    setDrawnPoints(points);
+    // It shows a figure of the last load.
+    setTooltipOpen(false);
+  }
   const zoom = useRef({ window: shownWindow, start: shownWindow, drawnAt: 0, blocked: false });
 
   function showDay(x: number, y: number) {

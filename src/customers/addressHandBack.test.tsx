@@ -24,7 +24,7 @@ function OrderPage(props: { navigation: typeof navigation }) {
 }
 
 /** The address step of an order of this app, with what the order gets from it. */
-async function openAddressStep(clientID: unknown): Promise<AddressDic[]> {
+async function openAddressStep(clientID: unknown, entryType = 'rnSale'): Promise<AddressDic[]> {
   const received: AddressDic[] = [];
   render(
     <SafeAreaProvider initialMetrics={metrics}>
@@ -39,7 +39,7 @@ async function openAddressStep(clientID: unknown): Promise<AddressDic[]> {
   );
   await act(async () =>
     navigation.navigate('AddressInsert', {
-      entryType: 'rnSale',
+      entryType,
       clientID,
       addressDic: { id: '', contact: 'As in the order', is_default: '0' },
       onSelectAddress: (address: AddressDic) => received.push(address),
@@ -86,4 +86,28 @@ test('a chosen address, and a new one, reach the order in place of the form’s'
   await act(async () => new Promise(resolve => setTimeout(resolve, 100)));
   expect(further).toMatchObject([{ contact: 'New contact' }]);
   expect(routes()).toEqual(['Order']);
+});
+
+test('going back while a new address is being saved leaves the order open', async () => {
+  const received = await openAddressStep(1);
+  fireEvent.press(screen.getByText(t('choose_other_address')));
+  fireEvent.press(await screen.findByText(t('add_shipping_address')));
+  fireEvent.changeText((await screen.findAllByLabelText(t('Contacts'))).at(-1) as never, 'Saved late');
+  fireEvent.press(await screen.findByText(t('save_shipping_address')));
+  await act(async () => navigation.goBack());
+  await screen.findByText('Saved late', {}, { timeout: 3000 });
+  expect(routes()).toEqual(['Order', 'AddressInsert', 'AddressList']);
+  expect(received).toEqual([]);
+});
+
+test('two quick taps on an address hand the host one, and close one page', async () => {
+  const [stored] = company.server.rows('SELECT client_id, contact FROM client_delivery_address LIMIT 1');
+  await openAddressStep(stored?.client_id, 'sale');
+  fireEvent.press(screen.getByText(t('choose_other_address')));
+  const [card] = await screen.findAllByText(String(stored?.contact));
+  company.host.calls.length = 0;
+  fireEvent.press(card as never);
+  fireEvent.press(card as never);
+  const calls = company.host.calls.map(({ method }) => method);
+  expect(calls).toEqual(['onShippingAddressSelected', 'goBack']);
 });

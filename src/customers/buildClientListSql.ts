@@ -23,11 +23,11 @@ export interface ClientListRecord {
   id: string | number;
   comp_name?: string | null;
   corporate_name?: string | null;
-  mobile?: string | null;
+  mobile?: string | number | null;
   /** "1" accepted, "2" or "3" rejected, above 3 a warning. */
   tax_no_state?: string | number | null;
   tax_no_country_id?: string | number | null;
-  tax_no?: string | null;
+  tax_no?: string | number | null;
   client_type_name?: string | null;
   abbr_district_name?: string | null;
   is_european_union?: string | number | null;

@@ -39,9 +39,11 @@ export function useAddressHandBack({ entryType, address, navigation, onSelectAdd
 
   return {
     handBack,
-    /** The host has taken an address from a screen above. */
-    markHandedBack() {
+    /** For a screen above that has an address for the host: false when the order has got one already. */
+    claimHandBack(): boolean {
+      const isFirst = !hasHandedBack.current;
       hasHandedBack.current = true;
+      return isFirst;
     },
   };
 }

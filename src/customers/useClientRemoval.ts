@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -12,6 +12,11 @@ export function useClientRemoval(state: string | undefined, changeList: ChangeLi
   const { showToast } = useAppActions();
   const t = useTranslate();
   const [inFlight] = useState(() => new Set<ClientListRecord['id']>());
+  // The filter may change before the server answers.
+  const latestState = useRef(state);
+  useLayoutEffect(() => {
+    latestState.current = state;
+  }, [state]);
 
   async function changeState(id: ClientListRecord['id'], action: 'delete' | 'restore'): Promise<void> {
     const isDelete = action === 'delete';
@@ -22,7 +27,7 @@ export function useClientRemoval(state: string | undefined, changeList: ChangeLi
     }
     syncDataWithServer(['company']).catch(() => {});
     showToast({ message: t(isDelete ? 'deleted successfully' : 'restored_successfully') });
-    const leavesList = state === (isDelete ? '1' : '2');
+    const leavesList = latestState.current === (isDelete ? '1' : '2');
     changeList(list =>
       leavesList
         ? list.filter(client => client.id !== id)

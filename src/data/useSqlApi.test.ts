@@ -44,6 +44,23 @@ test('pages follow one another, also when rows have left the list in between', a
   expect(new Set(list.current.tableList.map(({ id }) => id)).size).toBe(318);
 });
 
+test('a row that leaves while the next page is read takes no other one with it', async () => {
+  const list = openList();
+  await act(() => list.current.search());
+  let hasLeft = false;
+  company.host.answer('AppDataRepository', 'executeSql', async sql => {
+    if (!hasLeft) {
+      hasLeft = true;
+      await company.host.sql('DELETE FROM company WHERE id = 5');
+      list.current.setTableList(rows => rows.filter(({ id }) => id !== 5));
+    }
+    return { success: true, rows: await company.host.sql(sql) };
+  });
+  await act(() => list.current.currentChangehandle());
+  const kept = await company.host.sql('SELECT id FROM company WHERE comp_type = 1 ORDER BY id LIMIT 99');
+  expect(list.current.tableList).toEqual(kept);
+});
+
 test('a newer search wins over a slow one, and a failing page can be asked again', async () => {
   const list = openList();
   const answers: ((answer: unknown) => void)[] = [];

@@ -84,13 +84,18 @@ export function useSqlApi<Item extends { id?: unknown }>({
       let offset = current.current.list.length;
       let page: Page<Item>;
       let added: Item[];
+      let hasShrunk: boolean;
       do {
+        const held = current.current.list.length;
         page = await readPage(offset);
         if (!isCurrent()) return;
-        added = notListed(page.items, current.current.list);
-        offset += pageSize;
+        const { list } = current.current;
+        // With a row gone while the page was read, the page may begin one row too late.
+        hasShrunk = list.length < held;
+        added = notListed(page.items, list);
+        offset += hasShrunk ? list.length - held : pageSize;
         // So many rows may have come in above that a whole page is listed already.
-      } while (added.length === 0 && page.rowCount >= pageSize);
+      } while (hasShrunk || (added.length === 0 && page.rowCount >= pageSize));
       setBottom(page.rowCount < pageSize);
       setTableList(list => [...list, ...added]);
     } catch (error) {

@@ -2,7 +2,7 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AlphabetIndex } from '#/ui/AlphabetIndex';
-import { CloseIcon } from '#/ui/icons/CloseIcon';
+import { ClearButton } from '#/ui/input/ClearButton';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
@@ -77,18 +77,7 @@ export function CountryCodeSelectPopup({
           placeholderTextColor={normalColors.placeholderGray}
           returnKeyType="search"
           autoCorrect={false}
-          suffix={
-            search === '' ? null : (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('Clear')}
-                hitSlop={12}
-                onPress={() => setSearch('')}
-              >
-                <CloseIcon width={20} height={20} />
-              </Pressable>
-            )
-          }
+          suffix={search === '' ? null : <ClearButton onPress={() => setSearch('')} size={20} />}
           containerStyle={styles.field}
           inputStyle={styles.input}
         />

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, FlatList, Keyboard, Pressable, useWindowDimensions, View } from 'react-native';
-import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { ClearButton } from '#/ui/input/ClearButton';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
@@ -85,18 +85,7 @@ export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
           onChangeText={change}
           placeholder={t('role')}
           placeholderTextColor={normalColors.placeholderGray}
-          suffix={
-            search === '' ? null : (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel={t('Clear')}
-                hitSlop={12}
-                onPress={() => change('')}
-              >
-                <CloseIcon width={18} height={18} />
-              </Pressable>
-            )
-          }
+          suffix={search === '' ? null : <ClearButton onPress={() => change('')} />}
           containerStyle={styles.roleField}
           inputStyle={styles.roleInput}
         />

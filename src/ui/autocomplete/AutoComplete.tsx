@@ -9,7 +9,6 @@ import {
 } from 'react';
 import {
   type TextInputProps as NativeTextInputProps,
-  Pressable,
   StatusBar,
   type StyleProp,
   StyleSheet,
@@ -24,8 +23,8 @@ import { latestOnly } from '#/utils/latestOnly';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useDebounce } from '#/utils/useDebounce';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
-import { CloseIcon } from '../icons/CloseIcon';
 import { SearchIcon } from '../icons/SearchIcon';
+import { ClearButton } from '../input/ClearButton';
 import { TextInput, type TextInputHandle } from '../input/TextInput';
 import { useKeyboardToolbarBounds } from '../keyboard/KeyboardToolbarWindow';
 import type { MeasureField } from '../keyboard/needScroll';
@@ -332,11 +331,7 @@ export function AutoComplete(props: AutoCompleteProps) {
           keyboardToolbarLeftActions={props.keyboardToolbarLeftActions}
           style={[styles.input, normalStyles.normalText, props.inputStyle]}
         />
-        {canClear && (
-          <Pressable accessibilityRole="button" accessibilityLabel={t('Clear')} hitSlop={12} onPress={clear}>
-            <CloseIcon />
-          </Pressable>
-        )}
+        {canClear && <ClearButton onPress={clear} size={20} />}
         {!canClear && props.needSearchIcon && (props.searchIcon ?? <SearchIcon />)}
       </View>
       {shown && (

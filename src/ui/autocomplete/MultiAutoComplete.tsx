@@ -12,8 +12,8 @@ import {
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
-import { CloseIcon } from '../icons/CloseIcon';
 import { SearchIcon } from '../icons/SearchIcon';
+import { ClearButton } from '../input/ClearButton';
 import { TextInput, type TextInputHandle } from '../input/TextInput';
 import { useTranslate } from '../language/useTranslate';
 import { useActualDimensions } from '../portal/ActualDimensions';
@@ -198,16 +198,7 @@ export function MultiAutoComplete(props: Props) {
             autoComplete="off"
             style={[styles.input, normalStyles.normalText, props.inputStyle]}
           />
-          {term !== '' && (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('Clear')}
-              hitSlop={12}
-              onPress={() => interact(() => setTerm(''))}
-            >
-              <CloseIcon width={20} height={20} />
-            </Pressable>
-          )}
+          {term !== '' && <ClearButton onPress={() => interact(() => setTerm(''))} size={20} />}
           <SearchIcon width={20} height={20} />
         </View>
       ) : (

@@ -55,7 +55,11 @@ export function DateRangePicker({
 }: Props) {
   const translate = useTranslate();
   const popup = useRef<AutoHeightCustomPopupHandle>(null);
-  const initial: RangeState = { start: initialStartDate, end: initialEndDate, side: initialDateType };
+  const initial: RangeState = {
+    start: validDate(initialStartDate),
+    end: validDate(initialEndDate),
+    side: initialDateType,
+  };
   const [range, setRange] = useState(() => openedRange(initial));
   const [opened, setOpened] = useState<RangeState | null>(null);
   const [wheelsShown, setWheelsShown] = useState(false);
@@ -139,8 +143,8 @@ export function DateRangePicker({
 }
 
 interface RangeState {
-  start?: Date | null;
-  end?: Date | null;
+  start?: Date;
+  end?: Date;
   side: RangeSide;
 }
 
@@ -148,6 +152,11 @@ type OpenedRange = { start: Date; end: Date; side: RangeSide };
 
 function openedRange({ start, end, side }: RangeState): OpenedRange {
   return { start: start ?? startOfDay(new Date()), end: end ?? startOfDay(new Date()), side };
+}
+
+/** An unreadable date can't be shown, nor compared. */
+function validDate(date: Date | null | undefined): Date | undefined {
+  return date && !Number.isNaN(date.getTime()) ? date : undefined;
 }
 
 function sameRange(a: RangeState, b: RangeState): boolean {

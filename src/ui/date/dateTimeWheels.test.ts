@@ -24,7 +24,7 @@ test.each([
   expect(parseInitialDateTime(text)).toEqual(date);
 });
 
-test.each(['', 'soon', null])('%j opens the picker at now', text => {
+test.each(['', 'soon', '0000-00-00 00:00:00', null])('%j opens the picker at now', text => {
   expect(Math.abs(parseInitialDateTime(text).getTime() - Date.now())).toBeLessThan(1000);
 });
 

@@ -40,6 +40,8 @@ export function parseInitialDateTime(value: Date | string | null | undefined): D
   if (!value) return new Date();
   if (value instanceof Date) return validOrNow(value);
   const text = String(value).trim().replace('T', ' ');
+  // The server's way to say that no date is set.
+  if (text.startsWith('0000-00-00')) return new Date();
   return parseDateTimeParts(text) ?? validOrNow(new Date(text));
 }
 

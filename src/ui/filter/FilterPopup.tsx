@@ -21,6 +21,7 @@ import {
   type FilterValue,
   type FilterValues,
   isFilterRange,
+  withTypedText,
 } from './filterValues';
 
 export interface FilterPopupHandle {
@@ -75,6 +76,8 @@ export function FilterPopup(props: Props) {
 
   const [drawerId] = useState(() => createPortalId('filter'));
   const autoCompletes = useRef(new Map<string, AutoCompleteHandle>());
+  /** In an autocomplete that hasn't reported yet: on a phone a button leaves the focus where it is. */
+  const typed = useRef<{ key: string; text: string }>(undefined);
   const field = useVisibleField({
     scrollsByTouch: configs.length > SHORT_LIST,
     pickerShown: picker?.shown ? picker.type : undefined,
@@ -82,11 +85,14 @@ export function FilterPopup(props: Props) {
   });
 
   const leaveFields = useEffectEvent(() => {
+    typed.current = undefined;
     field.end();
     setPicker(undefined);
   });
   useEffect(() => {
     if (!visible) leaveFields();
+    // Else the keyboard would stay up for a field that has gone.
+    else return () => Keyboard.dismiss();
   }, [visible]);
 
   useImperativeHandle(props.ref, () => ({
@@ -94,6 +100,7 @@ export function FilterPopup(props: Props) {
   }));
 
   function change(key: string, value: FilterValue) {
+    if (typed.current?.key === key) typed.current = undefined;
     setValues(current => ({ ...current, [key]: value }));
   }
 
@@ -108,8 +115,14 @@ export function FilterPopup(props: Props) {
     field.end();
   }
 
+  function reset() {
+    if (typed.current) autoCompletes.current.get(typed.current.key)?.clear();
+    setValues(resetValues);
+  }
+
   function confirm() {
-    props.onConfirm(confirmedFilterValues(configs, values, resetValues, dateFormat));
+    const edited = withTypedText(values, typed.current);
+    props.onConfirm(confirmedFilterValues(configs, edited, resetValues, dateFormat));
     setTimeout(onClose, CLOSE_DELAY);
   }
 
@@ -126,7 +139,7 @@ export function FilterPopup(props: Props) {
         viewportRef={field.viewportRef}
         onScroll={field.onScroll}
         onScrollEnd={field.settle}
-        onReset={() => setValues(resetValues)}
+        onReset={reset}
         onConfirm={confirm}
       >
         {configs.map((config, at) => {
@@ -147,6 +160,9 @@ export function FilterPopup(props: Props) {
                 value={values[key]}
                 dateFormat={dateFormat}
                 onChange={value => change(key, value)}
+                onType={text => {
+                  typed.current = { key, text };
+                }}
                 onOpenPicker={type => openPicker(key, type)}
                 onFocus={(type, sourceId) => {
                   // The keyboard's own keys move the focus as well.

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { getEmptyComplete } from '#/data/autoCompleteSources';
 import type { DateFormat } from '#/utils/DateFormatter';
-import { isRecord } from '#/utils/isRecord';
 import { AutoComplete, type AutoCompleteHandle } from '../autocomplete/AutoComplete';
 import { CustomDropdown } from '../dropdown/CustomDropdown';
 import { CalendarIcon } from '../icons/CalendarIcon';
@@ -13,7 +12,7 @@ import type { MeasureField } from '../keyboard/needScroll';
 import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
-import { type FilterPopupConfig, type FilterValue, shownRange } from './filterValues';
+import { completionText, type FilterPopupConfig, type FilterValue, shownRange } from './filterValues';
 
 interface Props {
   /** Fields of the same name in two drawers must not share their rows. */
@@ -22,6 +21,8 @@ interface Props {
   value: FilterValue;
   dateFormat: DateFormat;
   onChange: (value: FilterValue) => void;
+  /** Each text of an autocomplete, which reports its value only when it is left. */
+  onType: (text: string) => void;
   onOpenPicker: (type: 'date' | 'dateRange') => void;
   onFocus: (type: 'keyboard' | 'autoComplete', sourceId: string) => void;
   onBlur: (sourceId: string | undefined) => void;
@@ -53,10 +54,11 @@ export function FilterRow(props: Props) {
           <AutoComplete
             ref={props.keepAutoComplete}
             formKey={`${props.drawerId}-${config.key}`}
-            value={isRecord(value) && 'value' in value ? String(value.value) : ''}
+            value={completionText(value)}
             fetchDataApi={config.api ?? getEmptyComplete}
             placeholder={config.placeholder}
             onValueChange={onChange}
+            onInputChange={props.onType}
             useMeasure={true}
             blurReturn={true}
             maxDropdownHeight={400}

@@ -1,4 +1,4 @@
-import { confirmedFilterValues, type FilterPopupConfig, shownRange } from './filterValues';
+import { confirmedFilterValues, type FilterPopupConfig, shownRange, withTypedText } from './filterValues';
 
 const configs: FilterPopupConfig[] = [
   { type: 'dropdown', key: 'state' },
@@ -17,6 +17,12 @@ test('a confirmed filter has its dates as texts and its hidden fields reset', ()
     ordered: { start: '06/05/24', end: '07/05/24' },
     delivered: { start: '', end: '' },
   });
+});
+
+test('a text that is still being typed counts, an unchanged one keeps its row', () => {
+  const values = { factory: { id: '5', value: 'Rossi' } };
+  expect(withTypedText(values, { key: 'factory', text: 'Ros' }).factory).toEqual({ id: '', value: 'Ros' });
+  expect(withTypedText(values, { key: 'factory', text: 'Rossi' })).toBe(values);
 });
 
 test('a range shows once both of its ends are there', () => {

@@ -57,6 +57,16 @@ export function confirmedFilterValues(
   );
 }
 
+/** What stands in a field that still has the focus counts as if the field had been left. */
+export function withTypedText(values: FilterValues, typed?: { key: string; text: string }): FilterValues {
+  if (!typed || typed.text === completionText(values[typed.key])) return values;
+  return { ...values, [typed.key]: { id: '', value: typed.text } };
+}
+
+export function completionText(value: FilterValue): string {
+  return isRecord(value) && 'value' in value ? String(value.value ?? '') : '';
+}
+
 /** Both ends of a range as the row shows them; undefined while no range is chosen. */
 export function shownRange(value: FilterValue, dateFormat: DateFormat): FilterRange | undefined {
   if (!isFilterRange(value) || !value.start || !value.end) return undefined;

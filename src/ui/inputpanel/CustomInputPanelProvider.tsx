@@ -58,6 +58,8 @@ export interface CustomInputPanelController {
 
 /** A request whose anchor is known in the overlay's coordinates. */
 export interface OpenedPanel {
+  /** Another one with each opening: its content starts afresh. */
+  id: string;
   request: CustomInputPanelRequest;
   anchor?: Frame;
 }
@@ -99,7 +101,7 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = fals
     if (!request.anchorLayout && request.anchorRef?.current) show(null);
     const inWindow = request.anchorLayout ?? (await measureView(request.anchorRef?.current));
     const anchor = inWindow && portal ? await withinPortal(inWindow, portal) : inWindow;
-    if (isCurrent()) show({ request, anchor });
+    if (isCurrent()) show({ id: createPortalId('panel'), request, anchor });
   });
 
   const closePanel = useEffectEvent(() => {
@@ -141,6 +143,8 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = fals
 
   const overlay = panel && (
     <InputPanelOverlay
+      // What has to be measured is measured anew.
+      key={panel.request.panelSize ? undefined : panel.id}
       panel={panel}
       hud={hud}
       handle={{ value: panel.request.value, setValue, confirm, cancel: () => cancel(), showHud }}

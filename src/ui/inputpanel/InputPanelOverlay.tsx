@@ -48,6 +48,7 @@ export function InputPanelOverlay({ panel, hud, handle }: Props) {
       />
       {placed ? (
         <Bubble
+          contentId={panel.id}
           request={request}
           size={size}
           placed={placed}
@@ -71,6 +72,7 @@ export function InputPanelOverlay({ panel, hud, handle }: Props) {
 }
 
 interface BubbleProps {
+  contentId: string;
   request: CustomInputPanelRequest;
   size: Size;
   placed: PlacedPanel;
@@ -78,7 +80,7 @@ interface BubbleProps {
   onContentLayout?: (event: LayoutChangeEvent) => void;
 }
 
-function Bubble({ request, size, placed, handle, onContentLayout }: BubbleProps) {
+function Bubble({ contentId, request, size, placed, handle, onContentLayout }: BubbleProps) {
   const opacity = useSharedValue(0);
   const fadeStyle = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   useEffect(() => {
@@ -112,7 +114,7 @@ function Bubble({ request, size, placed, handle, onContentLayout }: BubbleProps)
         )}
       </Svg>
       <View style={[styles.content, { borderRadius: radius }]}>
-        <View onLayout={onContentLayout}>
+        <View key={contentId} onLayout={onContentLayout}>
           {request.renderPanel({ ...handle, arrowDirection: arrow?.direction })}
         </View>
       </View>

@@ -1,3 +1,4 @@
+import Decimal from 'decimal.js';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { BackspaceIcon } from '../icons/BackspaceIcon';
@@ -166,7 +167,9 @@ function keyText(key: PadKey['value'], translate: typeof t): string {
 /** A zero, or what is no number, opens an empty pad. */
 function startingExpression(value = ''): string {
   const text = value.trim().replace(/,/g, '').replace(/−/g, '-');
-  return text !== '' && Number.isFinite(Number(text)) && Number(text) !== 0 ? text : '';
+  if (!Number.isFinite(Number(text)) || Number(text) === 0) return '';
+  // The rest of a sum may read "5.6e-17": the pad would take it for 5.6.
+  return /e/i.test(text) ? new Decimal(text).toFixed() : text;
 }
 
 function spanOf(cells: number): number {

@@ -47,6 +47,7 @@ test('limits look at the result and at each number, the sign at the exact result
   expect(getCalculationState('99999999+1', 0, 8).resultLimitExceeded).toBe(true);
   expect(getCalculationState('1-123456789', 0, 8).canConfirm).toBe(false);
   expect(getCalculationState('99999999', 0, 8).canConfirm).toBe(true);
+  expect(getCalculationState('99999999×99999999×99999999', 0, 8).canConfirm).toBe(false);
   expect(getCalculationState('-0.01×0.1', 2)).toMatchObject({ resultValue: '0', isNegativeResult: true });
   expect(getCalculationState('-0', 2)).toMatchObject({ resultValue: '0', isNegativeResult: false });
 });

@@ -16,6 +16,8 @@ export interface CalculationState {
 }
 
 const MOST_DECIMALS = 10;
+/** From here on `toFixed` writes an exponent, whose digits would pass for the number's own. */
+const EXPONENT_FROM = 1e21;
 
 export function clampDecimalPlaces(decimalPlaces = 2): number {
   return Math.min(MOST_DECIMALS, Math.max(0, Math.trunc(decimalPlaces) || 0));
@@ -129,7 +131,7 @@ function evaluate(prepared: string): number | undefined {
 
 /** `toFixed` rounds the exact binary value, half away from zero. */
 function resultText(value: number, decimalPlaces: number): string {
-  const fixed = value.toFixed(decimalPlaces);
+  const fixed = Math.abs(value) < EXPONENT_FROM ? value.toFixed(decimalPlaces) : String(BigInt(value));
   const trimmed = fixed.includes('.') ? fixed.replace(/\.?0+$/, '') : fixed;
   return trimmed === '-0' ? '0' : trimmed;
 }

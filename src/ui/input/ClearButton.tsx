@@ -1,0 +1,18 @@
+import { Pressable } from 'react-native';
+import { CloseIcon } from '../icons/CloseIcon';
+import { useTranslate } from '../language/useTranslate';
+
+interface Props {
+  onPress: () => void;
+  size?: number;
+}
+
+/** Empties the field that it stands in. */
+export function ClearButton({ onPress, size = 18 }: Props) {
+  const t = useTranslate();
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={t('Clear')} hitSlop={12} onPress={onPress}>
+      <CloseIcon width={size} height={size} />
+    </Pressable>
+  );
+}
