@@ -42,7 +42,10 @@ export async function openPage(
   params?: HostPageParams | null,
 ): Promise<unknown> {
   try {
-    return await openUrl(buildOpenUrl(module, action, params));
+    const url = buildOpenUrl(module, action, params);
+    // The query names customers and orders.
+    console.debug('url:', url.split('?')[0]);
+    return await openUrl(url);
   } catch (error) {
     console.error('[openPage] 调用失败:', error);
     throw error;
@@ -107,7 +110,10 @@ async function callHost(
     return null;
   }
   try {
-    return await call.apply(module, args);
+    const answer = await call.apply(module, args);
+    // Only its name: answers hold sessions, configurations and customers.
+    console.debug(`[${operation}] 调用成功`);
+    return answer;
   } catch (error) {
     console.error(`[${operation}] 调用失败:`, error);
     throw error;

@@ -9,6 +9,19 @@ import {
 } from './appChannels';
 import { createAppBridgeRouter } from './nativeRouter';
 
+export { AppEvent } from './AppEvent';
+export {
+  getAppConfig,
+  getAppFixedConfig,
+  getPicPathConfiguration,
+  loginOut,
+  playSound,
+  scanQRCodeFromImage,
+  syncDataWithServer,
+} from './appChannels';
+export { openNativePage, resolveSalesOrderPage } from './nativeRouter';
+export { appLogger } from './platform';
+
 /** The whole bridge for a screen, bound to its context. */
 export function useAppBridge(): AppBridge {
   const context = useAppBridgeContext();

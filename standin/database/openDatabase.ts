@@ -1,6 +1,6 @@
-import initSqlJs, { type Database, type SqlValue } from 'sql.js';
+import initSqlJs, { type Database } from 'sql.js';
+import { type SqlParams, sqlParams } from './sqlParams';
 
-export type SqlParams = Record<string, unknown>;
 export type DatabaseRow = Record<string, unknown>;
 
 /** A database in this process; empty, or from a file's bytes. */
@@ -18,11 +18,4 @@ export function queryDatabase(database: Database, sql: string, params: SqlParams
   } finally {
     statement.free();
   }
-}
-
-/** The app names a parameter without its colon. */
-export function sqlParams(params: SqlParams): Record<string, SqlValue> {
-  return Object.fromEntries(
-    Object.entries(params).map(([name, value]) => [`:${name}`, (value ?? null) as SqlValue]),
-  );
 }

@@ -1,15 +1,18 @@
 import { DeviceEventEmitter } from 'react-native';
-import type { HostModule, HostRecord } from '#/bridge/platform';
-import {
-  type Account,
-  fixedConfiguration,
-  legacyConfiguration,
-  picPathConfiguration,
-} from '../company/configuration';
-import type { DatabaseRow } from '../database/openDatabase';
+import type { HostModule } from '#/bridge/platform';
 import { type Locale, languageTable } from '../languages/languageTables';
-import { type LocalDatabase, synchronise } from './localDatabase';
-import { createMessages } from './messages';
+import { appDataRepository } from './AppDataRepository';
+import { appEvent } from './AppEvent';
+import { appFixedConfig } from './AppFixedConfig';
+import { appLanguage } from './AppLanguage';
+import { appLogger } from './AppLogger';
+import { appPreload } from './AppPreload';
+import { appRouter } from './AppRouter';
+import { appSound } from './AppSound';
+import type { LocalDatabase } from './localDatabase';
+import type { Answer, HostPart, Phone } from './Phone';
+import { rnRouterBridge } from './RnRouterBridge';
+import { rnVendorBridge } from './RnVendorBridge';
 
 export interface HostCall {
   module: string;
@@ -27,143 +30,76 @@ interface HostSettings {
   onOpenPage?: (url: string) => void;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: an answer takes whatever the app passes to that method.
-type Answer = (...args: any[]) => unknown;
-
 /** The host app with its native modules, as far as the app has screens that call them. */
-export function createHost(settings: HostSettings) {
-  const { serverUrl, database } = settings;
+export function createHost({ serverUrl, sessionId, database, onOpenPage, ...settings }: HostSettings) {
   const calls: HostCall[] = [];
   const answers = new Map<string, Answer>();
   let locale: Locale = settings.locale ?? 'en';
-  const account = (): Account => ({ serverUrl, sessionId: settings.sessionId, locale });
-
-  function call(module: string, method: string, args: unknown[], usual: Answer): unknown {
-    calls.push({ module, method, args });
-    return (answers.get(`${module}.${method}`) ?? usual)(...args);
-  }
-
-  /** A module whose calls are remembered and whose answers can be replaced. */
-  function moduleOf(module: string, methods: Record<string, Answer>): HostModule {
-    return Object.fromEntries(
-      Object.entries(methods).map(([method, usual]) => [
-        method,
-        (...args: unknown[]) => call(module, method, args, usual),
-      ]),
-    );
-  }
-
-  /** Hosts answer on the next turn at the earliest. */
-  const later =
-    (answer: Answer): Answer =>
-    async (...args) =>
-      answer(...args);
-
-  async function syncDataWithServer(tables: unknown): Promise<string> {
-    await synchronise(
-      database,
-      async names => {
-        const response = await fetch(`${serverUrl}/standin/tables?names=${names.join(',')}`);
-        return (await response.json()) as Record<string, DatabaseRow[]>;
-      },
-      Array.isArray(tables) ? tables : [],
-    );
-    return 'sync_success';
-  }
-
-  async function executeSql(sql: string, params?: HostRecord | null) {
-    return { success: true, rows: await database.query(sql, params ?? {}) };
-  }
-
-  function appConfig(keys: readonly string[]): HostRecord {
-    const configuration = legacyConfiguration(account());
-    return Object.fromEntries(keys.map(key => [key, configuration[key]]));
-  }
-
-  function openPage(url: string): { success: boolean } {
-    settings.onOpenPage?.(url);
-    return { success: true };
-  }
-
-  function emit(name: string, payload?: unknown): void {
-    DeviceEventEmitter.emit(`AppEventEmitter.${name}`, { payload });
-    DeviceEventEmitter.emit(`AppNotification.${name}`, payload);
-  }
-
-  /** The newer road: one record of parameters for each method. */
-  const channels: Record<string, Record<string, Answer>> = {
-    AppRouter: {
-      loginOut: () => {},
-      showAppUpgradeRequired: () => false,
-      resolveSalesOrderPage: () => 'rn',
+  const phone: Phone = {
+    serverUrl,
+    database,
+    account: () => ({ serverUrl, sessionId, locale }),
+    openPage(url) {
+      onOpenPage?.(url);
+      return { success: true };
     },
-    AppDataRepository: {
-      executeNativeSql: ({ sql, bindings }) => executeSql(sql, bindings),
-      getData: ({ key }) => nativeData(key),
-      getAppConfig: ({ configKey }) => appConfig(configKey),
-      getPicPathConfiguration: picPathConfiguration,
-      syncDataWithServer: ({ data }) => syncDataWithServer(data),
-    },
-    AppFixedConfig: { getFixedConfig: () => fixedConfiguration(account()) },
-    AppEvent: { publish: ({ name, payload }) => emit(name, payload) },
-    AppSound: { play: () => {} },
-    AppPreload: { removePreloadView: () => {} },
+  };
+  const parts: Record<string, HostPart> = {
+    AppDataRepository: appDataRepository(phone),
+    AppEvent: appEvent,
+    AppFixedConfig: appFixedConfig(phone),
+    AppLanguage: appLanguage(phone),
+    AppLogger: appLogger,
+    AppPreload: appPreload,
+    AppRouter: appRouter(phone),
+    AppSound: appSound,
+    RnRouterBridge: rnRouterBridge(phone),
+    RnVendorBridge: rnVendorBridge,
   };
 
-  function callChannel(channel: string, method: string, params: unknown): unknown {
-    const usual = channels[channel]?.[method];
-    if (!usual && !answers.has(`${channel}.${method}`))
-      throw new Error(`The host knows no ${channel}.${method}`);
-    return call(channel, method, [params], usual ?? (() => {}));
+  function call(module: string, method: string, args: unknown[], usual?: Answer): unknown {
+    const answer = answers.get(`${module}.${method}`) ?? usual;
+    if (!answer) throw new Error(`The host knows no ${module}.${method}`);
+    calls.push({ module, method, args });
+    return answer(...args);
+  }
+
+  function callChannel(_context: unknown, _extra: unknown, name: string, method: string, params: unknown) {
+    return call(name, method, [params], parts[name]?.channel?.[method]);
   }
 
   const modules: Record<string, HostModule> = {
     AppHostBridge: {
-      call: async (_context: unknown, _extra: unknown, channel: string, method: string, params: unknown) =>
-        callChannel(channel, method, params),
-      callSync: (_context: unknown, _extra: unknown, channel: string, method: string, params: unknown) =>
-        callChannel(channel, method, params),
+      call: async (...args: Parameters<typeof callChannel>) => callChannel(...args),
+      callSync: callChannel,
     },
-    AppLanguage: { getLanguage: () => languageTable(locale) },
-    AppLogger: moduleOf('AppLogger', { network: () => {} }),
-    AppRouter: moduleOf('AppRouter', {
-      openUrl: later(openPage),
-      goBack: later(() => {}),
-      switchLandscape: later(() => {}),
-      onShippingAddressSelected: later(() => {}),
-    }),
-    AppDataRepository: moduleOf('AppDataRepository', {
-      executeSql,
-      getAppConfig: later(appConfig),
-      getData: later(nativeData),
-      getPicPathConfiguration: later(picPathConfiguration),
-      messageCenter: later(createMessages()),
-      syncDataWithServer,
-    }),
-    RnRouterBridge: moduleOf('RnRouterBridge', {
-      openUrl: later((_context, _extra, { url }) => openPage(url)),
-      goBack: later(() => {}),
-      popTo: later(() => {}),
-      onRouteResult: handler => DeviceEventEmitter.addListener('RnRouterBridge.routeResult', handler),
-    }),
-    RnVendorBridge: moduleOf('RnVendorBridge', {
-      analyticsLogPageView: later(() => true),
-      analyticsLogEvent: later(() => true),
-    }),
   };
+  for (const [name, { module }] of Object.entries(parts)) {
+    if (!module) continue;
+    modules[name] = Object.fromEntries(
+      Object.entries(module).map(([method, usual]) => [
+        method,
+        (...args: unknown[]) => call(name, method, args, usual),
+      ]),
+    );
+  }
 
   return {
     modules,
+    /** Every call of the app, those of channels under the channel's name with its parameters as one record. */
     calls,
     /** Replaces a method's answer from now on, on both roads. */
     answer(module: string, method: string, fn: Answer): void {
       answers.set(`${module}.${method}`, fn);
     },
-    /** An event or notification of the host. */
-    emit,
+    /** An event or notification of the host: its listeners may stand on either road. */
+    emit(name: string, payload?: unknown): void {
+      DeviceEventEmitter.emit(`AppEventEmitter.${name}`, { payload });
+      DeviceEventEmitter.emit(`AppNotification.${name}`, payload);
+    },
     /** What an opened page hands back when it closes. */
     sendRouteResult(requestId: string, result: unknown): void {
-      DeviceEventEmitter.emit('RnRouterBridge.routeResult', { requestId, result });
+      DeviceEventEmitter.emit('RnRouterBridge.onRouteResult', { requestId, result });
     },
     sql: (text: string) => database.query(text),
     switchLanguage(next: Locale): void {
@@ -174,7 +110,3 @@ export function createHost(settings: HostSettings) {
 }
 
 export type Host = ReturnType<typeof createHost>;
-
-function nativeData(key: string): unknown {
-  return key === 'app_info' ? { app: 'Stand-in host', version: '1.0.0' } : null;
-}

@@ -7,6 +7,8 @@ export function installHostModules(installed: Record<string, HostModule>): void 
   modules = installed;
 }
 
+/** Parts of the app keep the module they found at their start, so it always answers for the newest host. */
 export function installedHostModule(name: string): HostModule | null {
-  return modules[name] ?? null;
+  if (!modules[name]) return null;
+  return new Proxy<HostModule>({}, { get: (_, method) => modules[name]?.[String(method)] });
 }

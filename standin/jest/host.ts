@@ -1,3 +1,5 @@
+import { openDatabase } from '../database/openDatabase';
+import { sqlParams } from '../database/sqlParams';
 import { createHost, type Host } from '../host/createHost';
 import { localDatabase } from '../host/localDatabase';
 import { installHostModules } from '../host/registry';
@@ -12,7 +14,8 @@ export function installTestHost(serverUrl = 'http://standin.invalid', sessionId 
     sessionId,
     database: localDatabase(async () => {
       const response = await fetch(`${serverUrl}/standin/database`);
-      return new Uint8Array(await response.arrayBuffer());
+      const database = await openDatabase(new Uint8Array(await response.arrayBuffer()));
+      return { exec: (sql, params) => database.exec(sql, sqlParams(params)) };
     }),
   });
   installHostModules(host.modules);

@@ -16,6 +16,8 @@ setUpTests();
 // The preset's text input lacks this call of the real one.
 Object.assign(TextInput.prototype, { setSelection: jest.fn() });
 
+// One line for each call of the host would bury what a failing test tells.
+console.debug = () => {};
 globalThis.FormData = PhoneFormData;
 installTestHost();
 installPlatformGlobals();

@@ -4,8 +4,9 @@ import type { Database } from 'sql.js';
 import { picPathConfiguration } from '../company/configuration';
 import { productPicture } from '../company/productPicture';
 import { createSampleCompany, LARGE_COMPANY, SMALL_COMPANY } from '../company/sampleCompany';
-import { openDatabase, queryDatabase, type SqlParams } from '../database/openDatabase';
+import { openDatabase, queryDatabase } from '../database/openDatabase';
 import { isTableName, schema, schemaSql, type TableName } from '../database/schema';
+import type { SqlParams } from '../database/sqlParams';
 import { actions } from './actions';
 import { type Fields, nestFields, readBody } from './requestBody';
 

@@ -1,0 +1,54 @@
+import type { HostRecord, SqlRequest } from '#/bridge/platform';
+import { legacyConfiguration, picPathConfiguration } from '../company/configuration';
+import type { DatabaseRow } from '../database/openDatabase';
+import { createMessages } from './messages';
+import type { HostPart, Phone } from './Phone';
+import { synchronise } from './synchronise';
+
+/** The phone's data; the app asks for most of it on both roads. */
+export function appDataRepository({ serverUrl, database, account }: Phone): HostPart {
+  const messages = createMessages();
+
+  async function executeSql(sql: string, params?: HostRecord | null) {
+    return { success: true, rows: await database.query(sql, params ?? {}) };
+  }
+
+  async function getAppConfig(keys: readonly string[]) {
+    const configuration = legacyConfiguration(account());
+    return Object.fromEntries(keys.map(key => [key, configuration[key]]));
+  }
+
+  async function getData(key: string) {
+    return key === 'app_info' ? { app: 'Stand-in host', version: '1.0.0' } : null;
+  }
+
+  async function syncDataWithServer(tables: unknown) {
+    await synchronise(database, fetchTables, Array.isArray(tables) ? tables : []);
+    return 'sync_success';
+  }
+
+  async function fetchTables(names: readonly string[]): Promise<Record<string, DatabaseRow[]>> {
+    const response = await fetch(`${serverUrl}/standin/tables?names=${names.join(',')}`);
+    return response.json();
+  }
+
+  return {
+    module: {
+      executeSql,
+      getAppConfig,
+      getData,
+      getPicPathConfiguration: async () => picPathConfiguration(),
+      messageCenter: async (operation, payload) => messages(operation, payload),
+      syncDataWithServer,
+    },
+    channel: {
+      executeNativeSql: ({ sql, bindings }: SqlRequest) => executeSql(sql, bindings),
+      getAppConfig: ({ configKey }) => getAppConfig(configKey),
+      getData: ({ key }) => getData(key),
+      getPicPathConfiguration: picPathConfiguration,
+      // No picture of the stand-in holds a code.
+      scanQRCodeFromImage: () => '',
+      syncDataWithServer: ({ data }) => syncDataWithServer(data),
+    },
+  };
+}

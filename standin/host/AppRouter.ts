@@ -1,0 +1,18 @@
+import type { HostPart, Phone } from './Phone';
+
+export function appRouter({ openPage }: Phone): HostPart {
+  return {
+    module: {
+      openUrl: async url => openPage(url),
+      async goBack() {},
+      async switchLandscape() {},
+      async onShippingAddressSelected() {},
+    },
+    channel: {
+      loginOut() {},
+      // The app tells its user itself.
+      showAppUpgradeRequired: () => false,
+      resolveSalesOrderPage: () => 'rn',
+    },
+  };
+}
