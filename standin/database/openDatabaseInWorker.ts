@@ -17,16 +17,17 @@ export async function openDatabaseInWorker(bytes: Uint8Array, workerUrl: string)
     waiting.delete(data.id);
   };
 
-  function ask(message: object): Promise<WorkerAnswer> {
+  function ask(message: object, handedOver: Transferable[] = []): Promise<WorkerAnswer> {
     lastId += 1;
     const id = lastId;
     return new Promise((resolve, reject) => {
       waiting.set(id, answer => (answer.error ? reject(new Error(answer.error)) : resolve(answer)));
-      worker.postMessage({ id, ...message });
+      worker.postMessage({ id, ...message }, handedOver);
     });
   }
 
-  await ask({ action: 'open', buffer: bytes });
+  // Copying a large company would hold up the screen.
+  await ask({ action: 'open', buffer: bytes }, [bytes.buffer as ArrayBuffer]);
   return {
     async exec(sql: string, params: SqlParams): Promise<QueryExecResult[]> {
       const { results = [] } = await ask({ action: 'exec', sql, params: sqlParams(params) });
