@@ -46,6 +46,15 @@ export function TimeWheelColumn({ values, selectedValue, onSelect }: Props) {
     if (snaps) scrollTo(index, true);
   }
 
+  function settleSoon(offset: number) {
+    clearTimeout(settleTimer.current);
+    settleTimer.current = setTimeout(() => {
+      if (state.current.hasMomentum) return;
+      state.current.isDragged = false;
+      settle(offset, true);
+    }, SETTLE_DELAY);
+  }
+
   const takeSelected = useEffectEvent(() => {
     state.current.reported = selectedValue;
     setShownValue(selectedValue);
@@ -70,20 +79,14 @@ export function TimeWheelColumn({ values, selectedValue, onSelect }: Props) {
         snapToInterval={TIME_WHEEL_ITEM_HEIGHT}
         onScroll={event => {
           settle(offsetOf(event), false);
+          // Where nobody drags, nobody tells either that the wheel has stopped between two rows.
+          if (!state.current.isDragged) settleSoon(offsetOf(event));
         }}
         onScrollBeginDrag={() => {
           state.current.isDragged = true;
           clearTimeout(settleTimer.current);
         }}
-        onScrollEndDrag={event => {
-          const offset = offsetOf(event);
-          clearTimeout(settleTimer.current);
-          settleTimer.current = setTimeout(() => {
-            if (state.current.hasMomentum) return;
-            state.current.isDragged = false;
-            settle(offset, true);
-          }, SETTLE_DELAY);
-        }}
+        onScrollEndDrag={event => settleSoon(offsetOf(event))}
         onMomentumScrollBegin={() => {
           Object.assign(state.current, { isDragged: true, hasMomentum: true });
           clearTimeout(settleTimer.current);
