@@ -63,7 +63,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
             >
               <ChoiceText
                 label={accountTypes.find(({ key }) => key === user.user_type)?.label}
-                placeholder={t('Please select')}
+                placeholder=""
               />
             </CustomDropdown>
           )}
@@ -138,7 +138,6 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
           />
           <PasswordRow
             label="confirm_password"
-            placeholder={t('confirm_password')}
             value={user.user_password_confirm}
             onChange={user_password_confirm => patchUserForm({ user_password_confirm })}
             scrollRequest={scroll.textField('passwordConfirm')}
@@ -159,7 +158,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
 
 interface PasswordRowProps {
   label: string;
-  placeholder: string;
+  placeholder?: string;
   value: string;
   onChange: (text: string) => void;
   scrollRequest: ReturnType<FormScroll['textField']>;

@@ -77,7 +77,7 @@ export function PermissionPicker({ tree, currentIndex, openSecondId, onChange }:
               <Collapse.Panel
                 key={part.id}
                 title={
-                  <View style={styles.tick}>
+                  <View style={styles.panelTitle}>
                     <NodeTick node={part} onPress={() => toggleSecond(part)} />
                     <Text numberOfLines={1} style={styles.menuText}>
                       {part.name}

@@ -1,5 +1,5 @@
-import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, Pressable, View } from 'react-native';
+import { type ReactNode, useEffect, useState } from 'react';
+import { ActivityIndicator, BackHandler, Pressable, View } from 'react-native';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -29,6 +29,13 @@ export function ResetPasswordPopup({ target, onClose }: Props) {
     setConfirmation('');
   }
 
+  useEffect(() => {
+    if (!isRunning) return;
+    // The panel would leave before its owner could object.
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => true);
+    return () => subscription.remove();
+  }, [isRunning]);
+
   const submit = async () => {
     if (!target || isRunning) return;
     if (!isValidResetPassword(password)) {
@@ -56,7 +63,7 @@ export function ResetPasswordPopup({ target, onClose }: Props) {
   const close = () => {
     if (!isRunning) onClose();
   };
-  const areaCode = (target?.area_code ?? '').replace(/^\+/, '');
+  const areaCode = String(target?.area_code ?? '').replace(/^\+/, '');
   const account = [areaCode && `+${areaCode}`, target?.user_name].filter(Boolean).join(' ');
 
   return (

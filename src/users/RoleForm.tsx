@@ -48,6 +48,7 @@ export function RoleForm({ navigation, route }: ScreenProps<RoleFormParams>) {
     }
     isRunning.current = true;
     setSaving(true);
+    let isStored = false;
     try {
       const record: RoleRecord = {
         role_name: role.role_name,
@@ -59,11 +60,13 @@ export function RoleForm({ navigation, route }: ScreenProps<RoleFormParams>) {
         ...(id && { id, lock_version: lockVersion.current }),
       };
       const answer = await (id ? updateRole(record) : insertRole(record));
-      if (answer.status !== 1) return;
+      isStored = answer.status === 1;
+      if (!isStored) return;
       onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
       smartGoBack(navigation);
     } finally {
-      isRunning.current = false;
+      // A late press, while the screen leaves, would store a second role.
+      isRunning.current = isStored;
       setSaving(false);
     }
   };

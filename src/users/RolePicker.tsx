@@ -64,7 +64,11 @@ export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
     });
   };
   const wanted = filter.trim().toLowerCase();
-  const found = roles.filter(role => (role.role_name ?? '').toLowerCase().includes(wanted));
+  const found = roles.filter(role =>
+    String(role.role_name ?? '')
+      .toLowerCase()
+      .includes(wanted),
+  );
 
   return (
     <AutoHeightCustomPopup
@@ -108,7 +112,7 @@ export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
             <Pressable
               accessibilityRole="button"
               onPress={() => {
-                onPick({ id: String(item.id), name: item.role_name ?? '' });
+                onPick({ id: String(item.id), name: String(item.role_name ?? '') });
                 close();
               }}
               style={({ pressed }) => [styles.roleRow, pressed && styles.pressedRecord]}
@@ -141,7 +145,9 @@ function useAllRoles() {
         hasMore = page.hasMore && page.list.length > 0;
       }
       if (isCurrent()) {
-        setRoles(found.sort((a, b) => (b.create_time ?? '').localeCompare(a.create_time ?? '')));
+        setRoles(
+          found.sort((a, b) => String(b.create_time ?? '').localeCompare(String(a.create_time ?? ''))),
+        );
       }
     } catch (failure) {
       if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load roles failed');

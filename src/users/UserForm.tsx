@@ -50,15 +50,19 @@ export function UserForm({ navigation, route }: ScreenProps<UserFormParams>) {
       }
       isRunning.current = true;
       setSaving(true);
+      let isStored = false;
       try {
+        if (!(await form.hasClientTypes())) return;
         const record = buildUserPayload(form.latestUser.current, context);
         const { status } = await (isEdit ? updateUser(record) : insertUser(record));
-        if (status === 1) {
+        isStored = status === 1;
+        if (isStored) {
           await route.params?.refreshList?.();
           smartGoBack(navigation);
         }
       } finally {
-        isRunning.current = false;
+        // A late press, while the screen leaves, would store a second user.
+        isRunning.current = isStored;
         setSaving(false);
       }
     }, FIELDS_SETTLE);

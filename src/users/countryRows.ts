@@ -9,7 +9,7 @@ export function filterCountries(countries: readonly CountryCodeRow[], search: st
   return countries
     .filter(country => {
       const names = `${country.district_name_en}${country.district_name}${country.country_name}`;
-      return names.toUpperCase().includes(query) || (code !== '' && country.area_code.includes(code));
+      return names.toUpperCase().includes(query) || country.area_code.includes(code);
     })
     .sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
 }

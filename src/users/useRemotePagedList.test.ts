@@ -31,19 +31,23 @@ test('pages follow each other once, and rows can be changed and removed', async 
 test('a change while a page is on its way loads once more; a failure can be tried again', async () => {
   const answers: ((page: ReturnType<typeof pageOf>) => void)[] = [];
   const fetchPage = jest.fn(
-    (_request: RemotePageRequest) => new Promise<ReturnType<typeof pageOf>>(resolve => answers.push(resolve)),
+    (_request: RemotePageRequest, _filter: string) =>
+      new Promise<ReturnType<typeof pageOf>>(resolve => answers.push(resolve)),
   );
   const { result, rerender } = renderHook(
-    ({ filter }: { filter: string }) => useRemotePagedList(fetchPage, [filter], 2),
+    ({ filter }: { filter: string }) =>
+      useRemotePagedList(request => fetchPage(request, filter), [filter], 2),
     { initialProps: { filter: 'a' } },
   );
   rerender({ filter: 'b' });
   await act(async () => answers[0]?.(pageOf({ nextPage: 1, listRows: 2 })));
-  expect(fetchPage).toHaveBeenCalledTimes(2);
+  expect(fetchPage.mock.calls.map(([, filter]) => filter)).toEqual(['a', 'b']);
   await act(async () => answers[1]?.({ list: [{ id: 9 }], total: 1, hasMore: false }));
   expect(result.current.items).toEqual([{ id: 9 }]);
 
   fetchPage.mockRejectedValueOnce('no');
   await act(() => result.current.refresh());
   expect(result.current).toMatchObject({ items: [], hasInitialized: true, error: new Error('load failed') });
+  act(() => void result.current.loadMore());
+  expect(fetchPage).toHaveBeenLastCalledWith({ nextPage: 1, listRows: 2 }, 'b');
 });

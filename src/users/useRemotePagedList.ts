@@ -26,12 +26,21 @@ export function useRemotePagedList<Row extends { id: string | number }>(
     hasInitialized: false,
     hasMore: true,
   });
-  const progress = useRef({ lastPage: 1, isLoading: false, isOutdated: false });
+  const progress = useRef<{
+    lastPage: number;
+    isLoading: boolean;
+    waiting?: (() => Promise<void>) | undefined;
+  }>({
+    lastPage: 0,
+    isLoading: false,
+  });
   const change = (patch: Partial<ListState<Row>>) => setState(current => ({ ...current, ...patch }));
 
   async function load(nextPage: number, isFirst: boolean): Promise<void> {
     if (progress.current.isLoading) return;
     progress.current.isLoading = true;
+    // After a failed first page the list goes on with that page, not with the second.
+    if (isFirst) progress.current.lastPage = 0;
     change({
       error: undefined,
       ...(isFirst ? { items: [], hasMore: true, loading: true } : { loadingMore: true }),
@@ -60,17 +69,16 @@ export function useRemotePagedList<Row extends { id: string | number }>(
         hasInitialized: current.hasInitialized || isFirst,
       }));
     }
-    if (progress.current.isOutdated) {
-      progress.current.isOutdated = false;
-      await load(1, true);
-    }
+    const { waiting } = progress.current;
+    progress.current.waiting = undefined;
+    await waiting?.();
   }
 
   const refresh = () => load(1, true);
   const key = JSON.stringify(dependencies);
   const reload = useEffectEvent(() => {
-    // What is on its way belongs to the former values.
-    if (progress.current.isLoading) progress.current.isOutdated = true;
+    // What is on its way belongs to the former values, and so does the operation that asked for it.
+    if (progress.current.isLoading) progress.current.waiting = refresh;
     else void refresh();
   });
   useEffect(() => reload(), [key, listRows]);

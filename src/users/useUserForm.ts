@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { isRecord } from '#/utils/isRecord';
@@ -52,19 +52,34 @@ export function useUserForm({ id, factoryChainApply: application }: Partial<User
   const [error, setError] = useState<string>();
   const [loads] = useState(latestOnly);
   const [clientTypeLoads] = useState(latestOnly);
+  const clientTypesLoad = useRef<Promise<boolean>>(undefined);
 
   const patchUserForm = (patch: Partial<UserFormState>) =>
     changeUser(draft => {
       Object.assign(draft, patch);
     });
 
-  async function loadClientTypeAccess(roleId: string, userId?: string): Promise<void> {
+  /** False when no answer came. */
+  async function fetchClientTypeAccess(roleId: string, userId?: string): Promise<boolean> {
     const isCurrent = clientTypeLoads.next();
     const answer = roleId
       ? await getClientTypeByRoleId({ roleId, id: userId, action: userId ? 'edit' : 'add' }).catch(() => null)
       : null;
     if (isCurrent()) patchUserForm({ client_type_access: clientTypesOf(answer) });
+    return !roleId || (answer !== null && !(answer instanceof Error));
   }
+
+  const loadClientTypeAccess = (roleId: string, userId?: string) => {
+    clientTypesLoad.current = fetchClientTypeAccess(roleId, userId);
+    return clientTypesLoad.current;
+  };
+
+  /** For a save: without their client types a user would lose their prices. */
+  const hasClientTypes = async () => {
+    if ((await clientTypesLoad.current) !== false) return true;
+    const { role_id, id: userId } = latestUser.current;
+    return loadClientTypeAccess(role_id, userId);
+  };
 
   const fillEdited = (record: Record<string, unknown>) => {
     const edited = userFromRecord(record);
@@ -131,6 +146,7 @@ export function useUserForm({ id, factoryChainApply: application }: Partial<User
     areLimitsShown,
     showLimits,
     loadClientTypeAccess,
+    hasClientTypes,
   };
 }
 

@@ -50,7 +50,7 @@ test('an edited user goes back as the server gave it', () => {
     doc_rights_owner: 1,
     doc_viewable_days: 0,
     doc_editable_days: '30',
-    user_basics: [{ basic_id: '2', basic_name: 'Aurora' }],
+    user_basics: [{ basic_id: 2, basic_name: 'Aurora' }],
   };
   const { user, companies } = userFromRecord(record);
   const payload = buildUserPayload(user, { isEdit: true, companies, configuration });

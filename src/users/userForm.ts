@@ -140,7 +140,7 @@ export function userFromRecord(record: Record<string, unknown>): {
         DOC_PERMISSION_KINDS.flatMap(({ owner, view, edit }) => [owner, view, edit].map(permission)),
       ),
     },
-    companies: companies.map(({ basic_id, basic_name }) => ({ id: basic_id, value: basic_name })),
+    companies: companies.map(({ basic_id, basic_name }) => ({ id: String(basic_id), value: basic_name })),
   };
 }
 

@@ -268,6 +268,7 @@ export const userPermissionStyles = StyleSheet.create({
     borderBottomColor: normalColors.hairlineSeparator,
   },
   collapseBody: { borderTopWidth: 0 },
+  panelTitle: { ...row, flex: 1, minHeight: 45, gap: 8 },
   panelItem: { paddingLeft: 0 },
   panelLine: { minHeight: 0, paddingRight: 0, paddingVertical: 0, borderBottomWidth: 0 },
 

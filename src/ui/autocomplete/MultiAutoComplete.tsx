@@ -64,6 +64,7 @@ export function MultiAutoComplete(props: Props) {
   const input = useRef<TextInputHandle>(null);
   const inWindow = useRef<Rectangle>(undefined);
   const isInteracting = useRef(false);
+  const hasFocus = useRef(false);
   const timers = useRef<Record<string, ReturnType<typeof setTimeout>>>({});
   const [isEditing, setEditing] = useState(false);
   const [isOpen, setOpen] = useState(false);
@@ -121,6 +122,12 @@ export function MultiAutoComplete(props: Props) {
     endInteraction();
   }
 
+  /** The search goes on: only a field that has the focus can lose it, and close. */
+  function interactInPlace(action: () => void) {
+    interact(action);
+    input.current?.focus();
+  }
+
   function endInteraction() {
     later('interaction', INTERACTION_END_DELAY, () => {
       isInteracting.current = false;
@@ -139,12 +146,15 @@ export function MultiAutoComplete(props: Props) {
     close();
     props.setScrollEnabled?.(true);
     input.current?.blur();
+    // The search field is gone before Android reports its loss of focus.
+    tellBlur();
   }
 
   const flipped = (row: CompleteRow) =>
     chosen.some(({ id }) => id === row.id) ? chosen.filter(({ id }) => id !== row.id) : [...chosen, row];
 
   function focused() {
+    hasFocus.current = true;
     setOpen(true);
     props.setScrollEnabled?.(false);
     props.onInputFocus?.();
@@ -154,9 +164,15 @@ export function MultiAutoComplete(props: Props) {
     later('place', SCROLLED_DELAY, () => setInPlace(true));
   }
 
-  function blurred() {
+  function tellBlur() {
+    if (!hasFocus.current) return;
+    hasFocus.current = false;
     props.setScrollEnabled?.(true);
     props.onInputBlur?.();
+  }
+
+  function blurred() {
+    tellBlur();
     later('blur', BLUR_DELAY, () => {
       if (!isInteracting.current) close();
     });
@@ -198,7 +214,7 @@ export function MultiAutoComplete(props: Props) {
             autoComplete="off"
             style={[styles.input, normalStyles.normalText, props.inputStyle]}
           />
-          {term !== '' && <ClearButton onPress={() => interact(() => setTerm(''))} size={20} />}
+          {term !== '' && <ClearButton onPress={() => interactInPlace(() => setTerm(''))} size={20} />}
           <SearchIcon width={20} height={20} />
         </View>
       ) : (
@@ -236,7 +252,7 @@ export function MultiAutoComplete(props: Props) {
             isInteracting.current = true;
           }}
           onTouchEnd={endInteraction}
-          onTick={row => interact(() => setTicked(flipped(row)))}
+          onTick={row => interactInPlace(() => setTicked(flipped(row)))}
           onPick={row => interact(() => commit(flipped(row)))}
           onConfirm={() => interact(() => commit(chosen))}
         />

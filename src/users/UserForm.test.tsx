@@ -1,0 +1,74 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { ActualDimensionsProvider } from '#/ui/portal/ActualDimensions';
+import { OverlayPortal } from '#/ui/portal/OverlayPortal';
+import { UserForm } from './UserForm';
+import { editUser, getClientTypeByRoleId, updateUser } from './userServices';
+
+jest.mock('#/bridge/nativeHelpers');
+jest.mock('./userServices');
+
+const metrics = {
+  frame: { x: 0, y: 0, width: 360, height: 640 },
+  insets: { top: 24, right: 0, bottom: 0, left: 0 },
+};
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a user is stored once, and with the client types that were still on their way', async () => {
+  const user = {
+    id: '5',
+    user_type: '1',
+    user_name: '3471234',
+    area_code: '39',
+    real_name: 'Anna',
+    role_id: '2',
+  };
+  jest.mocked(editUser).mockResolvedValue({ status: 1, rs: user } as never);
+  jest.mocked(updateUser).mockResolvedValue({ status: 1 } as never);
+  let answerTypes = (_answer: unknown) => {};
+  jest.mocked(getClientTypeByRoleId).mockReturnValue(
+    new Promise(resolve => {
+      answerTypes = resolve as never;
+    }),
+  );
+  let header: ReactElement<{ onPress: () => void }> | undefined;
+  const navigation = {
+    isFocused: () => true,
+    setOptions: (options: { headerRight: () => typeof header }) => {
+      header = options.headerRight();
+    },
+  };
+  const client = new QueryClient();
+  render(
+    <QueryClientProvider client={client}>
+      <SafeAreaProvider initialMetrics={metrics}>
+        <ActualDimensionsProvider>
+          <OverlayPortal.Host>
+            <UserForm navigation={navigation as never} route={{ params: { id: '5' } }} />
+          </OverlayPortal.Host>
+        </ActualDimensionsProvider>
+      </SafeAreaProvider>
+    </QueryClientProvider>,
+  );
+  await act(async () => {});
+  fireEvent.changeText(screen.getByLabelText(t('attention')), 'back on Monday');
+  const pressSave = () =>
+    act(async () => {
+      header?.props.onPress();
+      await jest.advanceTimersByTimeAsync(150);
+    });
+  await pressSave();
+  expect(updateUser).not.toHaveBeenCalled();
+  await act(async () =>
+    answerTypes({ client_type: [{ id: 7, client_type_name: 'Shops' }], user_client_type_access: { 7: 1 } }),
+  );
+  await pressSave();
+  expect(jest.mocked(updateUser).mock.calls).toEqual([
+    [expect.objectContaining({ id: '5', comments: 'back on Monday', client_type_access: [7] })],
+  ]);
+  client.clear();
+});
