@@ -15,7 +15,7 @@ const shortcuts: [label: string, press: (navigation: Navigation) => void][] = [
   [
     '销售单新增/编辑',
     navigation => {
-      if (resolveSalesOrderPage('create') === 'rn') navigation.push('SalesOrder', { mode: 'create' });
+      if (salesOrderPage() === 'rn') navigation.push('SalesOrder', { mode: 'create' });
     },
   ],
   [
@@ -57,6 +57,15 @@ export function DevScreen() {
       ))}
     </ScrollView>
   );
+}
+
+/** A host that can't tell answers at once with an error, which would end the app. */
+function salesOrderPage(): unknown {
+  try {
+    return resolveSalesOrderPage('create');
+  } catch {
+    return undefined;
+  }
 }
 
 function useAppInfo(): string {

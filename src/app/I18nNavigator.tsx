@@ -10,6 +10,7 @@ import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { t } from '#/bridge/platform';
+import { useAppStore } from '#/store/useAppStore';
 import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
 import { screenMovement } from '#/utils/runAfterStableLayout';
 import type { InitialProps } from './initialProps';
@@ -35,6 +36,8 @@ export function I18nNavigator({ initialProps, languageRevision }: Props) {
   const [firstState] = useState(() => firstNavigationState(initialProps));
   // A new function for each revision, else a compiled component keeps the texts of the old language.
   const translate = translatorOf(languageRevision);
+  // It arrives after the first page has been drawn.
+  const configuration = useAppStore(state => state.fixConfiguration);
 
   return (
     <NavigationContainer initialState={firstState} documentTitle={{ enabled: false }}>
@@ -56,7 +59,7 @@ export function I18nNavigator({ initialProps, languageRevision }: Props) {
             getComponent={entry.load as () => ComponentType}
             options={({ route, navigation }) => ({
               ...(entry.back && { headerLeft: backButton(navigation) }),
-              ...routeOptions(entry, route, translate),
+              ...routeOptions(entry, route, translate, configuration),
             })}
           />
         ))}
@@ -102,7 +105,11 @@ function translatorOf(_languageRevision: number): typeof t {
 }
 
 function backButton(navigation: StackNavigationProp<ParamListBase>) {
-  return () => <CustomBackButton onPress={() => smartGoBack(navigation)} />;
+  function leavePage() {
+    // The second of two quick presses comes when the page has gone, and would close the app's page in the host.
+    if (navigation.isFocused()) smartGoBack(navigation);
+  }
+  return () => <CustomBackButton onPress={leavePage} />;
 }
 
 /** No route relies on an automatic back button: each has its own left part or sets it while shown. */

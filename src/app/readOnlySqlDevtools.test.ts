@@ -19,6 +19,7 @@ test.each([
   ['selector', 'DevTools SQL 仅允许 SELECT 或 EXPLAIN SELECT'],
   ['select Load_Extension ("x")', 'DevTools SQL 禁止调用文件或扩展函数'],
   ['select "load_extension"(1)', 'DevTools SQL 禁止调用文件或扩展函数'],
+  ['select"load_extension"(1)', 'DevTools SQL 禁止调用文件或扩展函数'],
   ['select [writefile]/* */(1)', 'DevTools SQL 禁止调用文件或扩展函数'],
   [`select "it's", writefile('x')`, 'DevTools SQL 禁止调用文件或扩展函数'],
 ])('%j is refused with %s', (given, message) => {

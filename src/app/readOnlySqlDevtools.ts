@@ -46,13 +46,13 @@ function withoutLeadingComments(sql: string): string {
   return text;
 }
 
-/** SQLite also calls a function whose name is quoted or followed by a comment. */
+/** SQLite also calls a function whose name is quoted, even right after a keyword, or followed by a comment. */
 function withoutCommentsAndQuotes(statement: string): string {
   const quotedOrComment =
     /'(?:[^']|'')*'|"((?:[^"]|"")*)"|`((?:[^`]|``)*)`|\[([^\]]*)\]|--[^\n]*|\/\*[\s\S]*?(?:\*\/|$)/g;
   return statement.replace(
     quotedOrComment,
-    (_found, double, backtick, bracket) => double ?? backtick ?? bracket ?? ' ',
+    (_found, double, backtick, bracket) => ` ${double ?? backtick ?? bracket ?? ''}`,
   );
 }
 

@@ -3,12 +3,13 @@ import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
 import type { t } from '#/bridge/platform';
 import { getInstockModeConfig } from '#/scan-stock-in/instockModes';
-import { useAppStore } from '#/store/useAppStore';
 import { HeaderCenterPart } from '#/ui/header/navigationHeader';
 import { PendingScreen } from './PendingScreen';
 
 type Translate = typeof t;
 type Params = Record<string, unknown> | undefined;
+/** The company's settings, among them the factory class of each stock-in mode. */
+type Configuration = Record<string, unknown>;
 
 export interface AppRoute {
   name: string;
@@ -16,7 +17,7 @@ export interface AppRoute {
   load: () => ComponentType<never>;
   /** False: the screen draws its own header. */
   header?: false;
-  title?: (translate: Translate, params: Params) => string;
+  title?: (translate: Translate, params: Params, configuration: Configuration) => string;
   /** The route's back button pops the stack or, at its bottom, asks the host to go back. */
   back?: true;
   /** The title again as an explicit centre part. */
@@ -81,19 +82,25 @@ export const routes: AppRoute[] = [
     title: translate => translate('Select manufacturer'),
     back: true,
     centerTitle: true,
-    options: params => ({ animation: params?.fromPrev === true ? 'slide_from_left' : 'slide_from_right' }),
+    // The card's movement is the navigator's own and takes its side from the gesture's direction.
+    options: params =>
+      params?.fromPrev === true
+        ? { animation: 'slide_from_left', gestureDirection: 'horizontal-inverted' }
+        : { animation: 'slide_from_right' },
   },
   {
     name: 'ProductAssociation',
     load: pending,
-    title: (translate, params) => translate(instockMode(params).associationPageTitleKey),
+    title: (translate, params, configuration) =>
+      translate(instockMode(params, configuration).associationPageTitleKey),
     back: true,
     centerTitle: true,
   },
   {
     name: 'NewInstock',
     load: pending,
-    title: (translate, params) => translate(instockMode(params).newInstockTitleKey),
+    title: (translate, params, configuration) =>
+      translate(instockMode(params, configuration).newInstockTitleKey),
     back: true,
     centerTitle: true,
   },
@@ -132,9 +139,10 @@ export function routeOptions(
   entry: AppRoute,
   route: RouteProp<ParamListBase>,
   translate: Translate,
+  configuration: Configuration,
 ): StackNavigationOptions {
   const params = route.params as Params;
-  const title = entry.title?.(translate, params);
+  const title = entry.title?.(translate, params, configuration);
   return {
     title,
     headerShown: entry.header !== false,
@@ -143,9 +151,6 @@ export function routeOptions(
   };
 }
 
-function instockMode(params: Params) {
-  return getInstockModeConfig(
-    params?.factoryClassId as number | string | undefined,
-    useAppStore.getState().fixConfiguration,
-  );
+function instockMode(params: Params, configuration: Configuration) {
+  return getInstockModeConfig(params?.factoryClassId as number | string | undefined, configuration);
 }

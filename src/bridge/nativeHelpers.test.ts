@@ -95,6 +95,7 @@ test('back pops the own stack, at its bottom asks the host, and survives its fai
 
   smartGoBack({ canGoBack: () => false, goBack });
   smartGoBack({ goBack });
+  smartGoBack({ canGoBack: () => false, isFocused: () => false, goBack });
   expect(goBack).toHaveBeenCalledTimes(1);
   expect(asked()).toEqual([[{}], [{}]]);
 

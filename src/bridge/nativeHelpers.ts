@@ -11,6 +11,7 @@ export type HostPageParams = Record<string, unknown>;
 /** What a back action needs to know of a navigation. */
 export interface GoBackNavigation {
   canGoBack?: () => boolean;
+  isFocused?: () => boolean;
   goBack: () => void;
 }
 
@@ -62,6 +63,8 @@ export function smartGoBack(navigation: GoBackNavigation): void {
     navigation.goBack();
     return;
   }
+  // A page that has left already, such as by a second press, has nothing to close in the host.
+  if (navigation.isFocused?.() === false) return;
   goBack().catch(error => console.warn('原生返回失败:', error));
 }
 
