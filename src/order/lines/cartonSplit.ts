@@ -82,7 +82,7 @@ export function splitCartonSkuRow(
   });
   return {
     rows: restockParentRows(withChildren, rows, parentSkuKey, includeOriginalQuantityInStockLimit),
-    quantities: capQuantity(quantities, parent.key, Math.max(0, limit - 1)),
+    quantities: capQuantity(quantities, parent.key, Math.max(0, sumOrderQuantities([limit, -1]))),
     failureReason: null,
   };
 }

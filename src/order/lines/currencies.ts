@@ -97,7 +97,12 @@ export async function fetchSalesOrderCurrenciesByIds(
   if (ids.length === 0) return [];
   const { placeholders, params } = namedSqlList('currencyId', ids);
   const answer = await run(
-    `SELECT id, currency_no AS value, currency_symbol AS symbol FROM currency WHERE id IN (${placeholders})`,
+    [
+      'SELECT id, currency_no AS value',
+      ', currency_symbol AS symbol',
+      'FROM currency',
+      `WHERE id IN (${placeholders})`,
+    ].join('\n'),
     params,
     { scene: 'sales-order-currencies' },
   );

@@ -40,8 +40,8 @@ export function productEditEnabled(
   read: ConfigReader = readFixedConfig,
   loaded: boolean = AppFixedConfigAccessor.rawData() !== undefined,
 ): boolean {
-  if (!loaded) return true;
   const verbs = read('purview.Product') ?? read('purview.product');
+  if (verbs == null) return !loaded;
   return Array.isArray(verbs) && verbs.some(verb => trimmedText(verb).toLowerCase() === 'edit');
 }
 

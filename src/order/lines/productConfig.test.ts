@@ -96,6 +96,8 @@ test('before the configuration is there, several price lists and product editing
     'sale_price',
     true,
   ]);
+  const mayOnlyView = (path: string) => (path === 'purview.Product' ? ['view'] : undefined);
+  expect(productEditEnabled(mayOnlyView, false)).toBe(false);
 });
 
 test('numbers of servers and databases', () => {

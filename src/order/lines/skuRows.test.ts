@@ -187,6 +187,8 @@ describe('opening a carton', () => {
       [6, 2],
     ]);
     expect(splitCartonSkuRow(first.rows, {}, first.rows[1]?.key ?? '', 2).failureReason).toBe('generated');
+    const partOfCarton = splitCartonSkuRow([row({ stock: 2.3 })], { [KEY]: 2.3 }, KEY, 5);
+    expect(partOfCarton.quantities[KEY]).toBe(1.3);
   });
 
   test.each([
