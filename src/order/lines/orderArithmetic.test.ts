@@ -39,6 +39,7 @@ test('money is worked out exactly', () => {
   expect([saleTotalQuantity(0.07, 100), saleTotalQuantity(2.3, 3)]).toEqual([7, 6.9]);
   expect([2.675, 1.005, -2.675].map(amount => roundOrderAmount(amount, 2))).toEqual([2.68, 1.01, -2.68]);
   expect([sumOrderAmounts([1.004, 0.001], 2), sumOrderAmounts([], 2)]).toEqual([1.01, 0]);
+  expect(sumOrderAmounts([9_000_000.01, 9_000_000.02, 9_000_000.1])).toBe(27_000_000.13);
   expect(sumOrderQuantities([1, Number.NaN])).toBeNaN();
 });
 

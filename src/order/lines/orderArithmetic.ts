@@ -82,13 +82,21 @@ export function sumOrderAmounts(amounts: readonly number[], decimalPlaces?: numb
 
 function exactSum(values: readonly number[]): number {
   let units = 0;
+  /** What whole units can't hold: further decimals, and all that outgrows them. */
+  let rest = new ExactDecimal(0);
   for (const value of values) {
     const own = Math.round(value * UNITS);
+    if (own / UNITS !== value || Math.abs(own) >= EXACT_UNITS) {
+      rest = rest.plus(value);
+      continue;
+    }
+    if (Math.abs(units + own) >= EXACT_UNITS) {
+      rest = rest.plus(units / UNITS);
+      units = 0;
+    }
     units += own;
-    const exact = own / UNITS === value && Math.abs(own) < EXACT_UNITS && Math.abs(units) < EXACT_UNITS;
-    if (!exact) return values.reduce((sum, each) => sum.plus(each), new ExactDecimal(0)).toNumber();
   }
-  return units / UNITS;
+  return rest.plus(units / UNITS).toNumber();
 }
 
 function decimalPlacesOf(value: number): number {

@@ -72,7 +72,7 @@ export function orderItemToBatchProduct(line: OrderItem): BatchProduct {
   return {
     __orderItemId: line.id,
     __lineKey: line.lineKey,
-    __isCartonSplit: line.cartonSplit !== undefined,
+    __isCartonSplit: line.cartonSplit != null,
     product_id: line.productId || line.id,
     product_no: line.productNo,
     product_name: line.productName,

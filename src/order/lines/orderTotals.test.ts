@@ -1,7 +1,9 @@
 import fc from 'fast-check';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import type { OrderItem } from './OrderItem';
+import { orderLineAmount } from './orderArithmetic';
 import { collectOrderItemChanges, mergeOrderItemChanges } from './orderItemChanges';
+import { cartLineToOrderItem } from './orderItemConversions';
 import {
   buildOrderSummaryPatch,
   buildSalesOrderAmountPatch,
@@ -13,6 +15,7 @@ import {
   salesOrderTaxAmountUnits,
   wipeZeroPatch,
 } from './orderTotals';
+import { defaultSaleInfo } from './saleInfo';
 
 beforeEach(() => setTestConfig());
 
@@ -58,7 +61,8 @@ describe('totals of a sales order', () => {
       { taxPaidAmount: 4, taxOwedAmount: 6 },
     ],
   ])('with tax: %s', (_, patch, expected) => {
-    const draft = { items: lines(100), taxEnabled: true, taxRate: '10', taxableAmount: 100, taxAmount: 10 };
+    const taxed = { taxEnabled: true, taxRate: '10', taxableAmount: 100, taxAmount: 10 };
+    const draft: OrderAmountPatch = { items: lines(100), ...taxed };
     expect(buildSalesOrderAmountPatch(draft, patch)).toMatchObject(expected);
   });
 
@@ -106,8 +110,9 @@ test('an order type without totals of its own never owes less than nothing', () 
 
 test('an empty setting of the money decimals counts for one reader and not for the other', () => {
   setTestConfig({ config: { money_length: '' }, money_length: '3' });
-  expect(buildOrderSummaryPatch(salesOrder, lines(1.2345), {}).productAmount).toBe(1.235);
-  expect(buildOrderSummaryPatch({}, lines(1.2345), {}).productAmount).toBe(1.23);
+  const draft: OrderAmountPatch = {};
+  expect(buildOrderSummaryPatch(salesOrder, lines(1.2345), draft).productAmount).toBe(1.235);
+  expect(buildOrderSummaryPatch({}, lines(1.2345), draft).productAmount).toBe(1.23);
 });
 
 test('tax and discounts as the server counts them', () => {
@@ -119,81 +124,122 @@ test('tax and discounts as the server counts them', () => {
   expect(rates.map(salesOrderDiscountReductionFromApi)).toEqual([0.1, 0.1, 0, 1, 0, 0, 0]);
 });
 
-/** Worked out a second time, slowly, in exact fractions. */
+/** Every order is worked out a second time, slowly, in exact fractions. */
 describe('against exact fractions', () => {
-  type Fraction = { over: bigint; under: bigint };
-  const of = (value: number): Fraction => {
-    const [whole = '0', fraction = ''] = value.toFixed(10).split('.');
-    return { over: BigInt(whole + fraction), under: 10n ** 10n };
-  };
-  const plus = (a: Fraction, b: Fraction): Fraction => ({
-    over: a.over * b.under + b.over * a.under,
-    under: a.under * b.under,
-  });
-  const times = (a: Fraction, b: Fraction): Fraction => ({ over: a.over * b.over, under: a.under * b.under });
-  /** Whole cents, half away from zero. */
-  const cents = ({ over, under }: Fraction): bigint => {
-    const size = over < 0n ? -over : over;
-    const rounded = (size * 200n + under) / (under * 2n);
-    return over < 0n ? -rounded : rounded;
-  };
-  const fromCents = (amount: bigint): Fraction => ({ over: amount, under: 100n });
+  /** Prices have four decimals, quantities one and remaining rates three: no amount needs more than eight. */
+  const AMOUNT = 10n ** 8n;
+  const sum = (amounts: bigint[]) => amounts.reduce((total, amount) => total + amount, 0n);
+  const halfUp = (over: bigint, under: bigint) =>
+    over < 0n ? -((-over * 2n + under) / (under * 2n)) : (over * 2n + under) / (under * 2n);
 
-  const money = (most: number) => fc.integer({ min: 0, max: most * 100 }).map(units => units / 100);
+  const thousandths = (most: number) => fc.integer({ min: 0, max: most * 1000 });
   const order = fc.record({
-    amounts: fc.array(
-      fc.integer({ min: -1e6, max: 1e8 }).map(units => units / 10_000),
-      { maxLength: 30 },
+    places: fc.constantFrom(0, 2, 3),
+    products: fc.array(
+      fc.record({
+        price: fc.integer({ min: 0, max: 9_999_999 }),
+        quantity: fc.integer({ min: -100, max: 500 }),
+        capability: fc.constantFrom(1, 6),
+        isPromotion: fc.boolean(),
+      }),
+      { maxLength: 20 },
     ),
-    discountAmount: money(500),
-    extraFeeAmount: money(300),
-    rate: fc.constantFrom('', '0', '4', '7,5', '10', '22'),
-    payments: fc.array(money(5000), { maxLength: 4 }),
+    customerDiscount: fc.integer({ min: 0, max: 200 }).map(halves => halves / 2),
+    discount: thousandths(500),
+    extraFee: thousandths(300),
+    taxRate: fc.constantFrom('', '0', '4', '7,5', '22'),
+    taxPayment: thousandths(50),
+    payments: fc.array(thousandths(5000), { maxLength: 4 }),
     hasChange: fc.boolean(),
   });
+  type Order = typeof order extends fc.Arbitrary<infer Value> ? Value : never;
 
-  test('no total of a random order differs', () => {
-    fc.assert(
-      fc.property(order, ({ amounts, discountAmount, extraFeeAmount, rate, payments, hasChange }) => {
-        const draft: OrderAmountPatch = {
-          items: lines(...amounts),
-          discountAmount,
-          extraFeeAmount,
-          paymentDetails: [
-            ...payments.map(amount => ({ amount })),
-            ...(hasChange ? [{ amount: 0, isChange: true }] : []),
-          ],
-        };
-        const totals = buildSalesOrderAmountPatch(
-          draft,
-          rate === '' ? {} : { taxEnabled: true, taxRate: rate },
-        );
+  function draftOf(given: Order): OrderAmountPatch {
+    const items = given.products.map(({ price, quantity, capability, isPromotion }, at) => {
+      const context = { orderType: 'sales-order', clientDiscount: given.customerDiscount } as const;
+      const sale = defaultSaleInfo({ price: price / 10_000, isPromotion }, context);
+      return cartLineToOrderItem({
+        lineKey: `line-${at}`,
+        price: sale.price,
+        discount: sale.discountPercent,
+        quantity: quantity / 10,
+        capability,
+        amount: orderLineAmount(quantity / 10, capability, sale.price, sale.discountPercent),
+      });
+    });
+    return {
+      items,
+      discountAmount: given.discount / 1000,
+      extraFeeAmount: given.extraFee / 1000,
+      taxEnabled: given.taxRate !== '',
+      taxRate: given.taxRate,
+      taxPaymentDetails: [{ amount: given.taxPayment / 1000 }],
+      paymentDetails: [
+        ...given.payments.map(amount => ({ amount: amount / 1000 })),
+        ...(given.hasChange ? [{ amount: 0, isChange: true }] : []),
+      ],
+    };
+  }
 
-        const products = amounts.map(of).reduce(plus, of(0));
-        const net = [of(extraFeeAmount), of(-discountAmount)].reduce(plus, products);
-        const taxRate = of(Number(rate.replace(',', '.')) / 100);
-        const tax = cents(times(fromCents(cents(net)), taxRate));
-        const payable = cents(plus(net, fromCents(tax)));
-        const paid = payments.reduce((sum, amount) => sum + cents(of(amount)), 0n);
-        const change = hasChange && payable > 0n && paid > payable ? payable - paid : 0n;
+  /** In whole units of the money decimals. An order type without totals of its own has none below zero. */
+  function totalsOf(given: Order, kind: 'sales order' | 'plain', wiped = 0n) {
+    const unit = 10n ** BigInt(given.places);
+    const entered = (amount: number) => (BigInt(amount) * unit) / 1000n;
+    const atLeastZero = (amount: bigint) => (kind === 'plain' && amount < 0n ? 0n : amount);
 
-        const inCents = (amount = 0) => BigInt(Math.round(amount * 100));
-        expect({
-          products: inCents(totals.productAmount),
-          tax: inCents(totals.taxAmount),
-          payable: inCents(totals.actualPayableAmount),
-          received: inCents(totals.receivedAmount),
-          arrears: inCents(totals.unreceivedAmount),
-        }).toEqual({
-          products: cents(products),
-          tax,
-          payable,
-          received: paid + change,
-          arrears: payable - paid - change,
-        });
-      }),
-      { numRuns: 300 },
+    const remainingRate = BigInt(1000 - given.customerDiscount * 10);
+    const products = sum(
+      given.products.map(
+        ({ price, quantity, capability, isPromotion }) =>
+          BigInt(price) * BigInt(quantity * capability) * (isPromotion ? 1000n : remainingRate),
+      ),
     );
+    const discount = entered(given.discount) + wiped;
+    const net = atLeastZero(products + ((entered(given.extraFee) - discount) * AMOUNT) / unit);
+    const inUnits = (amount: bigint) => halfUp(amount * unit, AMOUNT);
+    const rate = BigInt(Number(given.taxRate.replace(',', '.')) * 10);
+    const tax = halfUp(inUnits(net) * rate, 1000n);
+    const taxPaid = kind === 'plain' || tax === 0n ? 0n : entered(given.taxPayment);
+    const payable = atLeastZero(inUnits(net + (tax * AMOUNT) / unit));
+    const paid = sum(given.payments.map(entered)) + taxPaid;
+    const givesChange = kind === 'sales order' && given.hasChange && payable > 0n && paid > payable;
+    const received = givesChange ? payable : paid;
+    return { products: inUnits(products), discount, tax, payable, received, arrears: payable - received };
+  }
+
+  function unitsOf(totals: OrderAmountPatch, { places }: Order) {
+    const units = (amount = 0) => {
+      const whole = BigInt(Math.round(amount * 10 ** places));
+      expect(Number(whole) / 10 ** places).toBe(amount);
+      return whole;
+    };
+    return {
+      products: units(totals.productAmount),
+      discount: units(totals.discountAmount),
+      tax: units(totals.taxAmount),
+      payable: units(totals.actualPayableAmount),
+      received: units(totals.receivedAmount),
+      arrears: units(totals.unreceivedAmount),
+    };
+  }
+
+  test('no total of a random order differs, nor one after its fraction was wiped', () => {
+    const check = (given: Order) => {
+      setTestConfig({ config: { money_length: given.places } });
+      const draft = draftOf(given);
+      const items = draft.items ?? [];
+      expect(unitsOf(buildOrderSummaryPatch({}, items, draft), given)).toEqual(totalsOf(given, 'plain'));
+
+      const totals = buildOrderSummaryPatch(salesOrder, items, draft);
+      const expected = totalsOf(given, 'sales order');
+      expect(unitsOf(totals, given)).toEqual(expected);
+
+      const wiped = expected.arrears > 0n ? expected.arrears % 10n ** BigInt(given.places) : 0n;
+      const patch = wipeZeroPatch({ ...draft, ...totals });
+      if (expected.tax > 0n || wiped === 0n) expect(patch).toEqual({});
+      else expect(unitsOf(patch, given)).toEqual(totalsOf(given, 'sales order', wiped));
+    };
+    fc.assert(fc.property(order, check), { numRuns: 500 });
   });
 });
 

@@ -10,14 +10,14 @@ import { formatSummaryQuantity } from './orderTexts';
  * the net amount, tax from a rate and what is payable are rounded.
  */
 
+/** What the totals read of a payment. */
 export interface PaymentRecord {
   amount?: number;
   /** Change given back, as a negative amount. */
   isChange?: boolean;
-  [further: string]: unknown;
 }
 
-/** The totals of a draft, and what of them a patch may change. */
+/** The totals of a draft, and what of them a patch may change. Each order type's draft holds these and more. */
 export interface OrderAmountPatch {
   items?: readonly OrderItem[];
   totalQuantityText?: string;
@@ -42,7 +42,7 @@ export interface OrderAmountPatch {
 }
 
 export interface AmountPatchConfig<Draft extends OrderAmountPatch> {
-  buildAmountPatch?: (change: { draft: Draft; patch: OrderAmountPatch }) => OrderAmountPatch;
+  buildAmountPatch?: (change: { draft: Draft; patch: Partial<Draft> }) => Partial<Draft>;
 }
 
 const moneyLengthPaths = ['config.money_length', 'money_length', 'login_user.money_length'];
@@ -52,9 +52,9 @@ export function buildOrderSummaryPatch<Draft extends OrderAmountPatch>(
   config: AmountPatchConfig<Draft>,
   lines: readonly OrderItem[],
   draft: Draft,
-  extra: OrderAmountPatch = {},
-): OrderAmountPatch {
-  const patch: OrderAmountPatch = {
+  extra: Partial<Draft> = {},
+): Partial<Draft> {
+  const patch = {
     ...extra,
     items: lines,
     totalQuantityText: formatSummaryQuantity(lines),
@@ -63,10 +63,10 @@ export function buildOrderSummaryPatch<Draft extends OrderAmountPatch>(
   return config.buildAmountPatch ? config.buildAmountPatch({ draft, patch }) : plainTotals(draft, patch);
 }
 
-export function buildSalesOrderAmountPatch(
-  draft: OrderAmountPatch,
-  patch: OrderAmountPatch,
-): OrderAmountPatch {
+export function buildSalesOrderAmountPatch<Draft extends OrderAmountPatch>(
+  draft: Draft,
+  patch: Partial<Draft>,
+): Partial<Draft> {
   const places = salesOrderMoneyDecimalPlaces();
   const units = (amount: number | undefined) => toUnits(amount, places);
   const money = (amountUnits: number) => fromUnits(amountUnits, places);
@@ -100,9 +100,9 @@ export function buildSalesOrderAmountPatch(
 }
 
 /** Switches tax on at the order's rate, else the customer's. */
-export function enableSalesOrderTaxPatch(draft: OrderAmountPatch): OrderAmountPatch {
+export function enableSalesOrderTaxPatch<Draft extends OrderAmountPatch>(draft: Draft): Partial<Draft> {
   const taxRate = trimmedText(draft.taxRate) || trimmedText(draft.customerProfile?.iva);
-  return buildSalesOrderAmountPatch(draft, { taxEnabled: true, taxRate });
+  return buildSalesOrderAmountPatch(draft, { taxEnabled: true, taxRate } as Partial<Draft>);
 }
 
 export function salesOrderMoneyDecimalPlaces(): number {
@@ -115,19 +115,18 @@ export function hasSalesOrderTax(draft: OrderAmountPatch): boolean {
 
 /** In whole units a rate needs no decimal places; callers pass theirs all the same. */
 export function salesOrderTaxAmountUnits(taxableUnits: number, rateText: unknown, _places?: number): number {
-  const rate = taxRateOf(rateText);
-  if (!Number.isFinite(rate) || rate <= 0) return 0;
-  const tax = new ExactDecimal(taxableUnits).times(rate).dividedBy(100);
-  return tax.toDecimalPlaces(0).toNumber();
+  const tax = new ExactDecimal(taxableUnits).times(taxRateOf(rateText)).dividedBy(100);
+  // No "-0" where a discount left less than half a unit of tax below zero.
+  return tax.toDecimalPlaces(0).toNumber() || 0;
 }
 
 /** What was overpaid is the change; without an overpayment there is none. */
-export function syncSalesOrderChangePayments(
-  payments: readonly PaymentRecord[] | undefined,
+export function syncSalesOrderChangePayments<Payment extends PaymentRecord>(
+  payments: readonly Payment[] | undefined,
   payableUnits: number,
   balanceUnits: number,
   places: number,
-): readonly PaymentRecord[] {
+): Payment[] {
   if (!payments) return [];
   if (payableUnits <= 0 || balanceUnits >= 0) return payments.filter(payment => !payment.isChange);
   const amount = fromUnits(balanceUnits, places);
@@ -143,13 +142,13 @@ export function canWipeZeroAmount(
 }
 
 /** Moves the arrears' fraction into the discount; empty where there is none, or where tax is charged. */
-export function wipeZeroPatch(draft: OrderAmountPatch): OrderAmountPatch {
+export function wipeZeroPatch<Draft extends OrderAmountPatch>(draft: Draft): Partial<Draft> {
   if (hasSalesOrderTax(draft)) return {};
   const places = salesOrderMoneyDecimalPlaces();
   const fraction = wipeFractionUnits(draft.unreceivedAmount, places);
   if (fraction === 0) return {};
   const discountAmount = fromUnits(toUnits(draft.discountAmount, places) + fraction, places);
-  return buildSalesOrderAmountPatch(draft, { discountAmount });
+  return buildSalesOrderAmountPatch(draft, { discountAmount } as Partial<Draft>);
 }
 
 /** The server takes the rate that remains: 10 % off is 0.9. */
@@ -168,7 +167,7 @@ export function salesOrderDiscountReductionFromApi(value: unknown): number {
 }
 
 /** For an order type without totals of its own. Amounts below zero are none here. */
-function plainTotals(draft: OrderAmountPatch, patch: OrderAmountPatch): OrderAmountPatch {
+function plainTotals<Draft extends OrderAmountPatch>(draft: Draft, patch: Partial<Draft>): Partial<Draft> {
   const places = normalizePrecision(firstPresent(readFixedConfig, moneyLengthPaths), 2);
   const units = (amount: number | undefined) => toUnits(amount, places);
   const money = (amountUnits: number) => fromUnits(amountUnits, places);
@@ -184,9 +183,10 @@ function plainTotals(draft: OrderAmountPatch, patch: OrderAmountPatch): OrderAmo
   const taxed = Boolean(patch.taxEnabled ?? draft.taxEnabled);
   const fromRate = taxed && patch.taxAmount == null;
   const taxable = fromRate ? netUnits : units(patch.taxableAmount ?? draft.taxableAmount ?? net);
-  const taxFromRate = fromRate ? salesOrderTaxAmountUnits(taxable, rate, places) : 0;
-  const rateCounts = fromRate && taxRateOf(rate) > 0;
-  const tax = rateCounts ? taxFromRate : units(patch.taxAmount ?? draft.taxAmount);
+  const tax =
+    fromRate && taxRateOf(rate) > 0
+      ? salesOrderTaxAmountUnits(taxable, rate, places)
+      : units(patch.taxAmount ?? draft.taxAmount);
   const taxPaid = patch.taxPaymentDetails
     ? paymentUnits(taxPaymentDetails, places)
     : units(patch.taxPaidAmount ?? draft.taxPaidAmount);
@@ -301,9 +301,10 @@ function wipeFractionUnits(amount: number | undefined, places: number): number {
   return Math.max(0, toUnits(amount, places)) % 10 ** places;
 }
 
-/** A comma is a decimal point; an empty text is no tax. */
-function taxRateOf(rate: unknown): number {
-  return Number(trimmedText(rate).replace(/,/g, '.'));
+/** A comma is a decimal point; 0 for whatever is no rate. */
+function taxRateOf(text: unknown): number {
+  const rate = Number(trimmedText(text).replace(/,/g, '.'));
+  return Number.isFinite(rate) ? Math.max(0, rate) : 0;
 }
 
 function sumLineAmounts(lines: readonly OrderItem[]): number {
