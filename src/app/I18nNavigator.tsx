@@ -105,11 +105,7 @@ function translatorOf(_languageRevision: number): typeof t {
 }
 
 function backButton(navigation: StackNavigationProp<ParamListBase>) {
-  function leavePage() {
-    // The second of two quick presses comes when the page has gone, and would close the app's page in the host.
-    if (navigation.isFocused()) smartGoBack(navigation);
-  }
-  return () => <CustomBackButton onPress={leavePage} />;
+  return () => <CustomBackButton onPress={() => smartGoBack(navigation)} />;
 }
 
 /** No route relies on an automatic back button: each has its own left part or sets it while shown. */

@@ -1,4 +1,6 @@
+import { hasRight } from '#/config/hasRight';
 import { isRecord } from '#/utils/isRecord';
+import { isSwitchedOn } from '#/utils/isSwitchedOn';
 
 export interface MessageType {
   id: string;
@@ -158,7 +160,7 @@ export function availableMessageTypes(
       receivers.split(',').some(receiver => receiver.trim() === roleId)
     );
   });
-  if (![true, 1, '1', 'true'].includes(permissionConfig.is_open_factory_chain_module as string)) {
+  if (!isSwitchedOn(permissionConfig.is_open_factory_chain_module)) {
     return configured;
   }
   const allowed = {
@@ -177,18 +179,13 @@ function managesUsers({ is_admin, login_user, purview, is_open_node: nodes }: Co
   const isManager =
     String(is_admin) === '1' ||
     (isRecord(login_user) && String(login_user.is_admin) === '1') ||
-    maySee(purview, 'User') ||
-    maySee(purview, 'Role');
+    hasRight(purview, 'User', 'index') ||
+    hasRight(purview, 'Role', 'index');
   // The company's own switches narrow what the rights give.
   const node = isRecord(nodes) && (['User', 'Role'] as const).find(name => nodes[name] !== undefined);
   return isManager && (!node || String((nodes as Configuration)[node]) === '1');
 }
 
 function seesProduction({ purview }: Configuration): boolean {
-  return maySee(purview, 'ProductionOrder');
-}
-
-function maySee(purview: unknown, object: string): boolean {
-  const verbs = isRecord(purview) ? purview[object] : undefined;
-  return verbs === 'all' || (Array.isArray(verbs) && verbs.includes('index'));
+  return hasRight(purview, 'ProductionOrder', 'index');
 }

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { Keyboard, Pressable, View } from 'react-native';
 import { openPage } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { hasRight } from '#/config/hasRight';
 import { useAppActions } from '#/store/useAppStore';
 import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
 import { MultiAutoComplete } from '#/ui/autocomplete/MultiAutoComplete';
@@ -15,7 +16,7 @@ import { ChoiceText, FormRow } from './FormParts';
 import type { FormScroll } from './useFormScroll';
 import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
-import { hasRight, signedInUser } from './userRights';
+import { signedInUser } from './userRights';
 import {
   getCompanyNameAutoComplete,
   getDistrict,
@@ -75,7 +76,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
             {...scroll.searchField('companies')}
             formKey="user_company_multi"
             inputStyle={styles.searchText}
-            value={form.companies.map(company => ({ ...company }))}
+            value={form.companies}
             onValueChange={rows =>
               form.changeCompanies(rows.map(({ id, value }) => ({ id: String(id), value })))
             }
@@ -189,7 +190,7 @@ function SupplierField({ form, scroll, isFocused }: Props) {
   const { user, latestUser, patchUserForm, configuration } = form;
   const typed = useRef('');
   const isWaiting = useRef(false);
-  const canCreate = !form.isEdit && hasRight(configuration, 'Factory', 'insert');
+  const canCreate = !form.isEdit && hasRight(configuration.purview, 'Factory', 'insert');
   const changeSupplier = (change: SupplierBinding) =>
     patchUserForm({ command: { ...latestUser.current.command, ...change } });
 

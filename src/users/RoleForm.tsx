@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from 'react-native';
+import { useLayoutEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useAppActions } from '#/store/useAppStore';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
@@ -18,9 +18,7 @@ import { useRoleForm } from './useRoleForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { useUserConfiguration } from './userRights';
 import { insertRole, updateRole } from './userServices';
-
-/** The field in use hands over its text when the keyboard leaves. */
-const FIELDS_SETTLE = 100;
+import { useSaveOnce } from './useSaveOnce';
 
 export interface RoleFormParams {
   /** Of the edited role. */
@@ -37,56 +35,35 @@ export function RoleForm({ navigation, route }: ScreenProps<RoleFormParams>) {
   const { rights_level: rightsLevel } = useUserConfiguration();
   const { role, patchRole, isLoading, error, lockVersion } = useRoleForm(id, initialRoleName);
   const [areSelectedShown, showSelected] = useState(false);
-  const [isSaving, setSaving] = useState(false);
-  const isRunning = useRef(false);
 
-  const save = async () => {
-    if (isRunning.current) return;
+  const { isSaving, pressSave } = useSaveOnce(async () => {
     if (role.role_name.trim() === '') {
       showToast({ message: t('Please enter role name') });
-      return;
+      return false;
     }
-    isRunning.current = true;
-    setSaving(true);
-    let isStored = false;
-    try {
-      const record: RoleRecord = {
-        role_name: role.role_name,
-        comment: role.comment,
-        role_type: '1',
-        is_admin: '0',
-        role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
-        flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
-        ...(id && { id, lock_version: lockVersion.current }),
-      };
-      const answer = await (id ? updateRole(record) : insertRole(record));
-      isStored = answer.status === 1;
-      if (!isStored) return;
-      onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
-      smartGoBack(navigation);
-    } finally {
-      // A late press, while the screen leaves, would store a second role.
-      isRunning.current = isStored;
-      setSaving(false);
-    }
-  };
-  const latestSave = useRef(save);
+    const record: RoleRecord = {
+      role_name: role.role_name,
+      comment: role.comment,
+      role_type: '1',
+      is_admin: '0',
+      role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
+      flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
+      ...(id && { id, lock_version: lockVersion.current }),
+    };
+    const answer = await (id ? updateRole(record) : insertRole(record));
+    if (answer.status !== 1) return false;
+    onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
+    smartGoBack(navigation);
+    return true;
+  });
   const isReady = !isLoading && error === undefined;
   useLayoutEffect(() => {
-    latestSave.current = save;
     navigation.setOptions({
       headerRight: () => (
-        <HeaderNextButton
-          label={t('Preservation')}
-          disabled={isSaving || !isReady}
-          onPress={() => {
-            Keyboard.dismiss();
-            setTimeout(() => void latestSave.current(), FIELDS_SETTLE);
-          }}
-        />
+        <HeaderNextButton label={t('Preservation')} disabled={isSaving || !isReady} onPress={pressSave} />
       ),
     });
-  }, [navigation, t, isSaving, isReady, save]);
+  }, [navigation, t, isSaving, isReady, pressSave]);
 
   if (isLoading) {
     return <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />;

@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Keyboard, ScrollView, View } from 'react-native';
+import { useLayoutEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useAppActions } from '#/store/useAppStore';
 import { TimePicker } from '#/ui/date/TimePicker';
@@ -17,10 +17,8 @@ import { useFormScroll } from './useFormScroll';
 import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { insertUser, updateUser } from './userServices';
+import { useSaveOnce } from './useSaveOnce';
 import { type UserFormParams, useUserForm } from './useUserForm';
-
-/** The field in use hands over its text when the keyboard leaves. */
-const FIELDS_SETTLE = 100;
 
 /** A new user, or with an `id` an existing one. */
 export function UserForm({ navigation, route }: ScreenProps<UserFormParams>) {
@@ -31,50 +29,34 @@ export function UserForm({ navigation, route }: ScreenProps<UserFormParams>) {
   const [timeTarget, setTimeTarget] = useState<TimeTarget>();
   const [isPickingRole, setPickingRole] = useState(false);
   const scroll = useFormScroll({ isPickingTime: timeTarget !== undefined });
-  const [isSaving, setSaving] = useState(false);
-  const isRunning = useRef(false);
 
-  const saveUser = () => {
-    Keyboard.dismiss();
-    setTimeout(async () => {
-      if (isRunning.current) return;
-      const context = {
-        isEdit,
-        companies: form.latestCompanies.current,
-        configuration: form.configuration,
-      };
-      const mistake = validateUserForm(form.latestUser.current, context);
-      if (mistake) {
-        showToast({ message: t(mistake) });
-        return;
-      }
-      isRunning.current = true;
-      setSaving(true);
-      let isStored = false;
-      try {
-        if (!(await form.hasClientTypes())) return;
-        const record = buildUserPayload(form.latestUser.current, context);
-        const { status } = await (isEdit ? updateUser(record) : insertUser(record));
-        isStored = status === 1;
-        if (isStored) {
-          await route.params?.refreshList?.();
-          smartGoBack(navigation);
-        }
-      } finally {
-        // A late press, while the screen leaves, would store a second user.
-        isRunning.current = isStored;
-        setSaving(false);
-      }
-    }, FIELDS_SETTLE);
-  };
+  const { isSaving, pressSave } = useSaveOnce(async () => {
+    const context = {
+      isEdit,
+      companies: form.latestCompanies.current,
+      configuration: form.configuration,
+    };
+    const mistake = validateUserForm(form.latestUser.current, context);
+    if (mistake) {
+      showToast({ message: t(mistake) });
+      return false;
+    }
+    if (!(await form.hasClientTypes())) return false;
+    const record = buildUserPayload(form.latestUser.current, context);
+    const { status } = await (isEdit ? updateUser(record) : insertUser(record));
+    if (status !== 1) return false;
+    await route.params?.refreshList?.();
+    smartGoBack(navigation);
+    return true;
+  });
   const isReady = !form.isLoading && form.error === undefined;
   useLayoutEffect(() => {
     navigation.setOptions({
       headerRight: () => (
-        <HeaderNextButton label={t('Preservation')} disabled={isSaving || !isReady} onPress={saveUser} />
+        <HeaderNextButton label={t('Preservation')} disabled={isSaving || !isReady} onPress={pressSave} />
       ),
     });
-  }, [navigation, t, isSaving, isReady, saveUser]);
+  }, [navigation, t, isSaving, isReady, pressSave]);
 
   if (form.isLoading) {
     return <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />;

@@ -99,7 +99,7 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
         onInputFocus() {
           focused.current = { id, isPlain: false };
           needScroll.beginNeedScroll(id);
-          footer.setInputFocused({ dropdownMaxHeight: dropdownMaxHeight, gap: PANEL_GAP });
+          footer.setInputFocused({ dropdownMaxHeight, gap: PANEL_GAP });
         },
         onInputBlur: () => leave(id),
       };

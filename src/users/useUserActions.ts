@@ -1,9 +1,10 @@
 import { Alert } from 'react-native';
+import { hasRight } from '#/config/hasRight';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { displayName, isSupplierAccount } from './UserRow';
 import type { RemotePagedList } from './useRemotePagedList';
-import { hasRight, signedInUser, useUserConfiguration } from './userRights';
+import { signedInUser, useUserConfiguration } from './userRights';
 import {
   deleteRole,
   deleteUser,
@@ -28,7 +29,7 @@ export function useUserActions(lists: PermissionLists) {
 
   /** Runs the action only with the right. */
   const withRight = (object: string, verb: string, action: () => unknown): unknown => {
-    if (hasRight(configuration, object, verb)) return action();
+    if (hasRight(configuration.purview, object, verb)) return action();
     showToast({ message: t('Without permission') });
     return undefined;
   };

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { isRecord } from '#/utils/isRecord';
+import { isSwitchedOn } from '#/utils/isSwitchedOn';
 import { latestOnly } from '#/utils/latestOnly';
 import {
   allowedWeekdays,
@@ -13,7 +14,7 @@ import {
   type UserFormState,
   userFromRecord,
 } from './userForm';
-import { isOn, useUserConfiguration } from './userRights';
+import { useUserConfiguration } from './userRights';
 import {
   addUser,
   editUser,
@@ -35,7 +36,7 @@ export interface UserFormParams {
 export function useUserForm({ id, factoryChainApply: application }: Partial<UserFormParams>) {
   const configuration = useUserConfiguration();
   const isEdit = Boolean(id);
-  const hasAccountTypes = isOn(configuration.is_open_factory_chain_module);
+  const hasAccountTypes = isSwitchedOn(configuration.is_open_factory_chain_module);
   const [user, changeUser, latestUser] = useDraftStateWithRef<UserFormState>(() => ({
     ...createInitialState(),
     ...(!isEdit &&

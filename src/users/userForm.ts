@@ -1,3 +1,4 @@
+import type { CompleteRow } from '#/data/autoCompleteSources';
 import { isRecord } from '#/utils/isRecord';
 import { isValidNewPassword } from './passwordRules';
 import { signedInUser } from './userRights';
@@ -102,9 +103,8 @@ export function createInitialState(): UserFormState {
   };
 }
 
-export interface Company {
+export interface Company extends CompleteRow {
   id: string;
-  value: string;
 }
 
 /** An existing user as the server answers it; some of its texts may be missing and then stay so. */

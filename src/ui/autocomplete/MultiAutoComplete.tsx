@@ -20,8 +20,13 @@ import { useActualDimensions } from '../portal/ActualDimensions';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
 import { MultiCompletionPanel } from './MultiCompletionPanel';
-import { type MultiPanelPlacement, multiPanelPlacement } from './multiPanelPlacement';
-import type { Rectangle } from './panelGeometry';
+import {
+  type AutomaticHeight,
+  automaticHeight,
+  panelCap,
+  panelPlacement,
+  type Rectangle,
+} from './panelGeometry';
 import { type FetchCompletions, rowsOf } from './useCompletionRows';
 
 const SCROLL_DELAY = 50;
@@ -30,8 +35,6 @@ const SCROLLED_DELAY = 400;
 const BLUR_DELAY = 30;
 /** Android takes the focus from a field when something beside it is touched, and tells it late. */
 const INTERACTION_END_DELAY = 120;
-const GAP = 5;
-const SMALLEST_WIDTH = 180;
 
 interface Props {
   value: readonly CompleteRow[];
@@ -73,8 +76,13 @@ export function MultiAutoComplete(props: Props) {
   /** The ticks of this visit; null while nobody edits. */
   const [ticked, setTicked] = useState<readonly CompleteRow[] | null>(null);
   const [frame, setFrame] = useState<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
-  const [placement, setPlacement] = useState<MultiPanelPlacement>();
+  const [automatic, setAutomatic] = useState<AutomaticHeight>({
+    direction: 'down',
+    height: maxDropdownHeight,
+    needsScroll: false,
+  });
   const chosen = ticked ?? value;
+  const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0);
 
   const { data, isFetching, error } = useQuery({
     queryKey: ['multi-autocomplete', where, formKey, term],
@@ -95,14 +103,10 @@ export function MultiAutoComplete(props: Props) {
       const field = { x, y, width, height };
       inWindow.current = field;
       if (!updatePosition) return;
-      const next = multiPanelPlacement(field, {
-        windowHeight,
-        keyboardHeight: useAppStore.getState().ui.keyboardHeight,
-        statusBarHeight: StatusBar.currentHeight ?? 0,
-        maxHeight: maxDropdownHeight,
-      });
-      setPlacement(next);
-      if (next.isCramped) onNeedScroll?.(field);
+      const covered = useAppStore.getState().ui.keyboardHeight;
+      const next = automaticHeight(field, windowHeight, covered, headerBand, maxDropdownHeight);
+      setAutomatic(next);
+      if (next.needsScroll) onNeedScroll?.(field);
     });
   });
   useEffect(() => {
@@ -178,15 +182,14 @@ export function MultiAutoComplete(props: Props) {
     });
   }
 
-  const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0);
-  const freeHeight =
-    keyboardHeight > 0 ? windowHeight - keyboardHeight - headerBand - frame.height - 30 : 320;
-  const opensUp = updatePosition && placement?.direction === 'up';
-  const panelStyle: ViewStyle = {
-    ...(opensUp ? { bottom: frame.height + GAP } : { top: frame.height + GAP }),
-    width: frame.width > 200 ? frame.width : SMALLEST_WIDTH,
-    maxHeight: (updatePosition && placement?.height) || maxDropdownHeight || freeHeight,
-  };
+  const cap = panelCap({
+    maxDropdownHeight,
+    autoHeightMode: updatePosition,
+    windowHeight,
+    keyboardHeight,
+    headerBand,
+    fieldHeight: frame.height,
+  });
 
   return (
     <View
@@ -242,7 +245,7 @@ export function MultiAutoComplete(props: Props) {
       )}
       {isOpen && (
         <MultiCompletionPanel
-          style={panelStyle}
+          style={panelPlacement({ frame, headerBand, cap, autoHeightMode: updatePosition, automatic })}
           rows={data ?? []}
           isLoading={isFetching}
           error={error}

@@ -73,7 +73,6 @@ export function MultiCompletionPanel(props: Props) {
 const styles = StyleSheet.create({
   panel: {
     position: 'absolute',
-    left: 0,
     zIndex: 1000,
     overflow: 'hidden',
     borderWidth: 1,
