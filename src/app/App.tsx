@@ -15,7 +15,6 @@ import { apiUrlFromVisitServerUrl } from '#/network/Network';
 import { useAppStore } from '#/store/useAppStore';
 import { InputFocusCoordinatorProvider } from '#/ui/input/InputFocusCoordinator';
 import { KeyboardToolbarWindow } from '#/ui/keyboard/KeyboardToolbarWindow';
-import { useAppLanguageRevision } from '#/ui/language/useAppLanguageRevision';
 import { ActualDimensionsProvider } from '#/ui/portal/ActualDimensions';
 import { OverlayPortal } from '#/ui/portal/OverlayPortal';
 import { normalColors } from '#/ui/theme';
@@ -59,7 +58,6 @@ export function App({ initialProps = noProps, children }: AppProps) {
 export function AppLayout({ initialProps = noProps, children }: AppProps) {
   const frame = useSafeAreaFrame();
   const insets = useSafeAreaInsets();
-  const languageRevision = useAppLanguageRevision();
 
   return (
     <ActualDimensionsProvider bottomSafeAreaHeight={Math.max(0, frame.height - insets.bottom)}>
@@ -73,9 +71,7 @@ export function AppLayout({ initialProps = noProps, children }: AppProps) {
                   barStyle="light-content"
                   translucent={true}
                 />
-                {children ?? (
-                  <I18nNavigator initialProps={initialProps} languageRevision={languageRevision} />
-                )}
+                {children ?? <I18nNavigator initialProps={initialProps} />}
                 <ToastHost />
               </OverlayPortal.Host>
             </InputFocusCoordinatorProvider>

@@ -9,9 +9,9 @@ import {
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
-import { t } from '#/bridge/platform';
 import { useAppStore } from '#/store/useAppStore';
 import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
+import { useTranslate } from '#/ui/language/useTranslate';
 import { screenMovement } from '#/utils/runAfterStableLayout';
 import type { InitialProps } from './initialProps';
 import { routeOptions, routes } from './routes';
@@ -27,15 +27,12 @@ const Stack = createStackNavigator<ParamListBase>();
 
 interface Props {
   initialProps: InitialProps;
-  /** Raised by every language switch: titles are read again. */
-  languageRevision: number;
 }
 
-export function I18nNavigator({ initialProps, languageRevision }: Props) {
+export function I18nNavigator({ initialProps }: Props) {
   // The host may hand new properties later; the stack then belongs to the user.
   const [firstState] = useState(() => firstNavigationState(initialProps));
-  // A new function for each revision, else a compiled component keeps the texts of the old language.
-  const translate = translatorOf(languageRevision);
+  const translate = useTranslate();
   // It arrives after the first page has been drawn.
   const configuration = useAppStore(state => state.fixConfiguration);
 
@@ -98,10 +95,6 @@ function firstNavigationState({ initialRouteName, initialRouteParams }: InitialP
       ? { name: initialRouteName, params: initialRouteParams }
       : { name: 'ProductList' };
   return { routes: [first] };
-}
-
-function translatorOf(_languageRevision: number): typeof t {
-  return (key, fallback) => t(key, fallback);
 }
 
 function backButton(navigation: StackNavigationProp<ParamListBase>) {

@@ -1,4 +1,5 @@
 import { isRecord } from '#/utils/isRecord';
+import { trimmedText } from '#/utils/textOf';
 import {
   AppFixedConfigAccessor,
   type AppFixedConfigSnapshot,
@@ -78,8 +79,4 @@ function pictureReference(picture: unknown): string {
   if (typeof picture === 'string' || typeof picture === 'number') return trimmedText(picture);
   if (!isRecord(picture)) return '';
   return trimmedText([...fileFields, 'imageUrl'].map(field => picture[field]).find(Boolean));
-}
-
-function trimmedText(value: unknown): string {
-  return value == null ? '' : String(value).trim();
 }

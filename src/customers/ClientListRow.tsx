@@ -5,6 +5,7 @@ import type { ListSwipeActionButton } from '#/ui/swipe/ListSwipeActionButtonView
 import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { textOf } from '#/utils/textOf';
 import type { ClientListRecord } from './buildClientListSql';
 import { AcceptedIcon, RejectedIcon, UserIcon } from './clientIcons';
 import { HighlightedText } from './HighlightedText';
@@ -110,11 +111,6 @@ function TaxNoMark({ client }: Props) {
   if (state === 1) return <AcceptedIcon width={14} height={14} />;
   if (state === 2 || state === 3) return <RejectedIcon width={14} height={14} />;
   return state > 3 ? <Text style={styles.warning}>!</Text> : null;
-}
-
-/** The host may send a column of digits as numbers. */
-function textOf(value: string | number | null | undefined): string {
-  return String(value ?? '');
 }
 
 function swipeButtons(

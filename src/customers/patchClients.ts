@@ -1,3 +1,4 @@
+import { textOf } from '#/utils/textOf';
 import type { ClientListRecord } from './buildClientListSql';
 
 /** What the host tells of a customer that was changed on one of its pages. */
@@ -20,20 +21,16 @@ export function patchClients(
 ): ClientListRecord[] {
   const term = searchTerm.trim().toLowerCase();
   const { clientName, companyName, iva, mobile } = notice;
-  const fits = [clientName, companyName, iva, mobile].some(part => text(part).toLowerCase().includes(term));
+  const fits = [clientName, companyName, iva, mobile].some(part => textOf(part).toLowerCase().includes(term));
   const isChanged = (client: ClientListRecord) => String(client.id) === String(notice.clientID);
   if (!fits) return list.filter(client => !isChanged(client));
   const patch = {
-    comp_name: text(clientName),
-    corporate_name: text(companyName),
-    tax_no: text(iva),
-    mobile: text(mobile),
-    client_type_name: text(notice.client_type_name),
-    tax_no_state: text(notice.tax_no_state),
+    comp_name: textOf(clientName),
+    corporate_name: textOf(companyName),
+    tax_no: textOf(iva),
+    mobile: textOf(mobile),
+    client_type_name: textOf(notice.client_type_name),
+    tax_no_state: textOf(notice.tax_no_state),
   };
   return list.map(client => (isChanged(client) ? { ...client, ...patch } : client));
-}
-
-function text(value: unknown): string {
-  return value == null ? '' : String(value);
 }

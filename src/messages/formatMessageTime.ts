@@ -1,3 +1,5 @@
+import { twoDigits } from '#/utils/twoDigits';
+
 const DAY = 86_400_000;
 
 /** The time of a message of the last 24 hours, else its day, with the year when it is another one. */
@@ -7,8 +9,4 @@ export function formatMessageTime(timestamp: number, now: Date): string {
   if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}-${day}`;
   if (now.getTime() - timestamp > DAY) return day;
   return `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`;
-}
-
-function twoDigits(number: number): string {
-  return String(number).padStart(2, '0');
 }

@@ -1,6 +1,6 @@
 import { hasRight } from '#/config/hasRight';
+import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
-import { isSwitchedOn } from '#/utils/isSwitchedOn';
 
 export interface MessageType {
   id: string;
@@ -160,7 +160,7 @@ export function availableMessageTypes(
       receivers.split(',').some(receiver => receiver.trim() === roleId)
     );
   });
-  if (!isSwitchedOn(permissionConfig.is_open_factory_chain_module)) {
+  if (!isFlagSet(permissionConfig.is_open_factory_chain_module)) {
     return configured;
   }
   const allowed = {

@@ -2,8 +2,14 @@ import { Logout } from '#/bridge/nativeHelpers';
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
 import { type BaseQuery, useAppStore } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
-import { interceptAppUpgradeRequired, markSessionExpiryHandled, SESSION_EXPIRED } from './envelope';
+import {
+  envelopeMessage,
+  interceptAppUpgradeRequired,
+  markSessionExpiryHandled,
+  SESSION_EXPIRED,
+} from './envelope';
 import { formUrlEncoded, isFileValue, multipartForm } from './formEncoding';
+import { isNetworkRequestError, isTimeoutRequestError } from './HttpClient';
 import { createTransport, FIXED_HEADERS, isAbsoluteUrl } from './transport';
 
 const TIMEOUT = 8000;
@@ -334,17 +340,9 @@ function isDescribedFile(value: unknown): boolean {
   return typeof value.name === 'string' || typeof value.type === 'string';
 }
 
-function envelopeMessage(body: Query | undefined): string | undefined {
-  const message = [body?.info, body?.message, body?.msg, body?.error].find(text => text != null);
-  return message == null ? undefined : String(message);
-}
-
 function transportFailureText(error: unknown, fallback: string): string {
-  const { code, message = '' } = (isObject(error) ? error : {}) as { code?: string; message?: string };
-  if (code === 'ECONNABORTED' || code === 'ETIMEDOUT' || /timeout|timed out/i.test(message)) {
-    return t('Request timed out');
-  }
-  return code === 'ERR_NETWORK' || message === 'Network Error' ? t('No Network') : fallback;
+  if (isTimeoutRequestError(error)) return t('Request timed out');
+  return isNetworkRequestError(error) ? t('No Network') : fallback;
 }
 
 /** Older actions answer the status as a text, or in a list of one. */

@@ -12,6 +12,13 @@ export interface ApiEnvelope {
   [payload: string]: unknown;
 }
 
+/** What the server told, under whichever name. */
+export function envelopeMessage(body: unknown): string | undefined {
+  if (!isRecord(body)) return undefined;
+  const message = [body.info, body.message, body.msg, body.error].find(text => text != null);
+  return message == null ? undefined : String(message);
+}
+
 export const UPGRADE_REQUIRED = 997;
 export const SESSION_EXPIRED = 999;
 

@@ -1,6 +1,7 @@
 import axios, { type AxiosRequestConfig } from 'axios';
 import { appLogger } from '#/bridge/platform';
 import { isRecord } from '#/utils/isRecord';
+import { envelopeMessage } from './envelope';
 
 /** One line for every exchange with the server, in the host's log, without what must stay secret. */
 
@@ -150,10 +151,7 @@ function envelopeStatus(body: unknown): { value: number; valid: boolean } | unde
 }
 
 function loggedMessage(body: unknown, error: LoggedError | undefined): string {
-  const told = isRecord(body)
-    ? [body.info, body.message, body.msg, body.error].find(text => text != null)
-    : null;
-  return String(told ?? error?.message ?? '').slice(0, LONGEST_TEXT);
+  return String(envelopeMessage(body) ?? error?.message ?? '').slice(0, LONGEST_TEXT);
 }
 
 function responseLength(answer: LoggedResponse | undefined, answerText: string | undefined): string {

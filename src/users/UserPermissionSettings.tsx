@@ -5,7 +5,7 @@ import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { isSwitchedOn } from '#/utils/isSwitchedOn';
+import { isFlagSet } from '#/utils/isFlagSet';
 import { FormRow, Tick } from './FormParts';
 import type { FormScroll } from './useFormScroll';
 import { DOC_PERMISSION_KINDS } from './userForm';
@@ -38,7 +38,7 @@ export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
           <ChevronRightIcon />
         </FormRow>
       </Pressable>
-      {isSwitchedOn(configuration.multi_client) && types.length > 0 && (
+      {isFlagSet(configuration.multi_client) && types.length > 0 && (
         <View style={styles.block}>
           <Text style={styles.blockTitleText}>{t('salesPricePermission')}</Text>
           <View style={styles.ticks}>

@@ -1,5 +1,5 @@
+import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
-import { isSwitchedOn } from '#/utils/isSwitchedOn';
 
 /** What a role may do: menus, their parts and, in some companies, the rights within them. */
 export interface PermissionNode {
@@ -26,7 +26,7 @@ function normalizeNode(node: unknown, fallbackId: string, granted?: ReadonlySet<
   return {
     id,
     name: String(first('node_name', 'menu_title', 'title', 'name') ?? ''),
-    checked: granted ? granted.has(id) : isSwitchedOn(tick),
+    checked: granted ? granted.has(id) : isFlagSet(tick),
     children: entriesOf(first('node', 'children', 'sub', 'rights')).map((child, at) =>
       normalizeNode(child, `${id}-${at}`, granted),
     ),

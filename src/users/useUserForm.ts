@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
-import { isSwitchedOn } from '#/utils/isSwitchedOn';
 import { latestOnly } from '#/utils/latestOnly';
 import {
   allowedWeekdays,
@@ -36,7 +36,7 @@ export interface UserFormParams {
 export function useUserForm({ id, factoryChainApply: application }: Partial<UserFormParams>) {
   const configuration = useUserConfiguration();
   const isEdit = Boolean(id);
-  const hasAccountTypes = isSwitchedOn(configuration.is_open_factory_chain_module);
+  const hasAccountTypes = isFlagSet(configuration.is_open_factory_chain_module);
   const [user, changeUser, latestUser] = useDraftStateWithRef<UserFormState>(() => ({
     ...createInitialState(),
     ...(!isEdit &&

@@ -1,12 +1,12 @@
 import { useAppStore } from '#/store/useAppStore';
+import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
-import { isSwitchedOn } from '#/utils/isSwitchedOn';
 
 type Configuration = Record<string, unknown>;
 
 /** Supplier companies have accounts of their own. */
 export function hasSupplierAccounts(configuration: Configuration): boolean {
-  return isSwitchedOn(configuration.is_open_factory_chain_module ?? configuration.product_factory);
+  return isFlagSet(configuration.is_open_factory_chain_module ?? configuration.product_factory);
 }
 
 export function useUserConfiguration(): Configuration {

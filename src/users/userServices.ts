@@ -3,6 +3,7 @@ import { executeSqlWithProcessor } from '#/data/executeSqlWithProcessor';
 import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
+import { textOf } from '#/utils/textOf';
 import type { RoleRecord } from './roleForm';
 import type { UserRecord } from './userForm';
 
@@ -221,10 +222,6 @@ function normalizeOptions(answer: unknown): CompleteRow[] {
     id: textOf(row.id ?? row.value),
     value: textOf(row.value ?? row.label ?? row.comp_name ?? row.role_name ?? row.name),
   }));
-}
-
-function textOf(value: unknown): string {
-  return value == null ? '' : String(value);
 }
 
 /** What the server said; nothing when no answer of its came. */

@@ -1,3 +1,5 @@
+import { twoDigits } from './twoDigits';
+
 export const DateFormat = {
   /** 2024-01-05 */
   ISO: 'ISO',
@@ -107,8 +109,4 @@ function fullYear(text: string): number {
 
 function isValidDate(date: Date): boolean {
   return date instanceof Date && !Number.isNaN(date.getTime());
-}
-
-function twoDigits(number: number): string {
-  return String(number).padStart(2, '0');
 }

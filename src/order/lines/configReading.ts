@@ -1,4 +1,5 @@
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
+import { trimmedText } from '#/utils/textOf';
 
 /** Reads the value at a dotted path of the fixed configuration. */
 export type ConfigReader = (path: string) => unknown;
@@ -26,8 +27,4 @@ export function firstConfigText(read: ConfigReader, paths: readonly string[]): s
 /** On for true, the number 1 and the text "1". */
 export function isOneSwitch(value: unknown): boolean {
   return value === true || trimmedText(value) === '1';
-}
-
-export function trimmedText(value: unknown): string {
-  return value == null ? '' : String(value).trim();
 }

@@ -1,6 +1,7 @@
 import { namedSqlList } from '#/data/namedSqlList';
 import { isRecord } from '#/utils/isRecord';
-import { type ConfigReader, firstConfigText, readFixedConfig, trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
+import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
 
 export { namedSqlList };
 

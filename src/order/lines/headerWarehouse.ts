@@ -1,4 +1,4 @@
-import { trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
 import type { OrderItem } from './OrderItem';
 
 /** Pressing a product group opens its lines in the cart, in the warehouse that the group stands for. */

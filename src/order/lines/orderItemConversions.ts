@@ -1,4 +1,4 @@
-import { trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
 import { normalizeDiscountPercent } from './discountPercent';
 import type { OrderItem } from './OrderItem';
 import { orderLineAmount } from './orderArithmetic';

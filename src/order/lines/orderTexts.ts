@@ -1,5 +1,5 @@
 import { formatNumberToEn } from '#/utils/numberText';
-import { trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
 import { formatDiscountInputValue, normalizeDiscountPercent } from './discountPercent';
 import type { OrderItem } from './OrderItem';
 import { sumOrderQuantities } from './orderArithmetic';

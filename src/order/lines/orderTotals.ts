@@ -1,4 +1,5 @@
-import { type ConfigReader, firstConfigText, readFixedConfig, trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
+import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
 import { fromUnits, normalizePrecision, toUnits } from './decimalUnits';
 import { discountRemainingRate } from './discountPercent';
 import type { OrderItem } from './OrderItem';

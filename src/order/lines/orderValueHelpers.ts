@@ -1,6 +1,7 @@
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
 import { isRecord } from '#/utils/isRecord';
-import { type ConfigReader, firstSetValue, isOneSwitch, readFixedConfig, trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
+import { type ConfigReader, firstSetValue, isOneSwitch, readFixedConfig } from './configReading';
 import { sumOrderQuantities } from './orderArithmetic';
 
 /** What order screens ask the configuration, and how they read numbers and texts of servers and databases. */

@@ -1,13 +1,13 @@
 import { executeSql } from '#/bridge/nativeHelpers';
 import { escapeSqlString } from '#/data/sqlBuilders';
 import { isRecord } from '#/utils/isRecord';
+import { trimmedText } from '#/utils/textOf';
 import {
   type ConfigReader,
   firstConfigText,
   firstSetValue,
   isOneSwitch,
   readFixedConfig,
-  trimmedText,
 } from './configReading';
 import { splitSalesOrderCurrencyIds } from './currencies';
 import { normalizePrecision } from './decimalUnits';

@@ -1,4 +1,5 @@
-import { type ConfigReader, firstConfigText, readFixedConfig, trimmedText } from './configReading';
+import { trimmedText } from '#/utils/textOf';
+import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
 
 /** Which freight, delivery and exchange-rate fields a stock-in order shows, and what of it may be edited. */
 

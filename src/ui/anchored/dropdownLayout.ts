@@ -1,3 +1,4 @@
+import { clamp } from '#/utils/clamp';
 import type { Frame, Size } from '../inputpanel/panelPlacement';
 
 export interface DropdownLayoutOptions {
@@ -84,9 +85,4 @@ export function visiblePart(anchor: Frame, screen: Size): Frame {
     width: clamp(anchor.x + anchor.width, 0, screen.width) - x,
     height: clamp(anchor.y + anchor.height, 0, screen.height) - y,
   };
-}
-
-/** The lower bound wins where the two cross. */
-function clamp(value: number, lowest: number, highest: number): number {
-  return Math.max(lowest, Math.min(value, highest));
 }

@@ -1,3 +1,4 @@
+import { clamp } from '#/utils/clamp';
 import type { ArrowDirection, Frame, Size } from '../inputpanel/panelPlacement';
 
 export interface PopoverShape {
@@ -77,9 +78,4 @@ export function popoverPath(
     `L${left + r} ${bottom}Q${left} ${bottom} ${left} ${bottom - r}`,
     `L${left} ${top + r}Q${left} ${top} ${left + r} ${top}Z`,
   ].join('');
-}
-
-/** The lower bound wins where the two cross. */
-function clamp(value: number, lowest: number, highest: number): number {
-  return Math.max(lowest, Math.min(value, highest));
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type DateFormat, DateFormatter } from '#/utils/DateFormatter';
+import { twoDigits } from '#/utils/twoDigits';
 import { useTranslate } from '../language/useTranslate';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { Text } from '../Text';
@@ -11,7 +12,6 @@ import {
   type DateTimePrecision,
   DEFAULT_MINIMUM_DATE,
   defaultMaximumDate,
-  pad2,
   parseInitialDateTime,
   withinBounds,
 } from './dateTimeWheels';
@@ -103,9 +103,9 @@ export function DateTimePickerPopup({
 export function confirmedText(date: Date, precision: DateTimePrecision, format: DateFormat): string {
   const day = DateFormatter.format(date, format);
   if (precision === 'day') return day;
-  const hour = `${day} ${pad2(date.getHours())}`;
+  const hour = `${day} ${twoDigits(date.getHours())}`;
   if (precision === 'hour') return hour;
-  const minute = `${hour}:${pad2(date.getMinutes())}`;
+  const minute = `${hour}:${twoDigits(date.getMinutes())}`;
   return precision === 'minute' ? minute : `${minute}:00`;
 }
 

@@ -1,15 +1,15 @@
 import { memo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { twoDigits } from '#/utils/twoDigits';
 import { useTranslate } from '../language/useTranslate';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
-import { pad2 } from './dateTimeWheels';
 import { parseInitialTime } from './initialTime';
 import { TIME_WHEEL_HEIGHT, TIME_WHEEL_ITEM_HEIGHT, TimeWheelColumn } from './TimeWheelColumn';
 
-const hours = Array.from({ length: 24 }, (_, hour) => pad2(hour));
-const minutes = Array.from({ length: 60 }, (_, minute) => pad2(minute));
+const hours = Array.from({ length: 24 }, (_, hour) => twoDigits(hour));
+const minutes = Array.from({ length: 60 }, (_, minute) => twoDigits(minute));
 
 interface Props {
   visible: boolean;

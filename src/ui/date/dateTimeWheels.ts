@@ -1,3 +1,5 @@
+import { twoDigits } from '#/utils/twoDigits';
+
 /** How fine a moment is chosen; "second" has no wheel of its own and ends in ":00". */
 export type DateTimePrecision = 'day' | 'hour' | 'minute' | 'second';
 export type WheelKind = 'year' | 'month' | 'day' | 'hour' | 'minute';
@@ -29,10 +31,6 @@ export function latestYear(now = new Date()): number {
 
 export function defaultMaximumDate(now?: Date): Date {
   return new Date(latestYear(now), 11, 31, 23, 59, 59);
-}
-
-export function pad2(number: number): string {
-  return String(number).padStart(2, '0');
 }
 
 /** Reads a date, or a text with the year or the day first and an optional time; now when there is none. */
@@ -82,7 +80,7 @@ export function dateTimeWheels(
     const [from, to] = wheelRange(kind, value, minimum, maximum);
     const rows: WheelRow[] = [];
     for (let part = from; part <= to; part += 1) {
-      const text = kind === 'year' ? String(part) : pad2(part);
+      const text = kind === 'year' ? String(part) : twoDigits(part);
       rows.push({ label: text, value: text });
     }
     if (kind === 'day') {
@@ -145,7 +143,7 @@ function partOf(date: Date, kind: WheelKind): number {
 }
 
 function partText(date: Date, kind: WheelKind): string {
-  return kind === 'year' ? String(date.getFullYear()) : pad2(partOf(date, kind));
+  return kind === 'year' ? String(date.getFullYear()) : twoDigits(partOf(date, kind));
 }
 
 function daysInMonth(year: number, month: number): number {

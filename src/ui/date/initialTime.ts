@@ -1,4 +1,4 @@
-import { pad2 } from './dateTimeWheels';
+import { twoDigits } from '#/utils/twoDigits';
 
 export type TimeChoice = readonly [hour: string, minute: string];
 
@@ -6,8 +6,8 @@ export type TimeChoice = readonly [hour: string, minute: string];
 export function parseInitialTime(text?: string): TimeChoice {
   if (!text) {
     const now = new Date();
-    return [pad2(now.getHours()), pad2(now.getMinutes())];
+    return [twoDigits(now.getHours()), twoDigits(now.getMinutes())];
   }
   const [hour, minute] = text.split(':');
-  return [pad2(Number(hour) || 0), pad2(Number(minute) || 0)];
+  return [twoDigits(Number(hour) || 0), twoDigits(Number(minute) || 0)];
 }

@@ -1,4 +1,4 @@
-import { pad2 } from './dateTimeWheels';
+import { twoDigits } from '#/utils/twoDigits';
 
 const DEFAULT_TEMPLATE = '{y}-{m}-{d} {h}:{i}:{s}';
 const weekdays = {
@@ -21,11 +21,11 @@ export function formatTime(
   return localTemplate(template, chinese).replace(/\{[ymdhisa]+\}/g, placeholder => {
     const field = placeholder.at(-2);
     if (field === 'y') return String(date.getFullYear());
-    if (field === 'm') return pad2(date.getMonth() + 1);
-    if (field === 'd') return pad2(date.getDate());
-    if (field === 'h') return pad2(date.getHours());
-    if (field === 'i') return pad2(date.getMinutes());
-    if (field === 's') return pad2(date.getSeconds());
+    if (field === 'm') return twoDigits(date.getMonth() + 1);
+    if (field === 'd') return twoDigits(date.getDate());
+    if (field === 'h') return twoDigits(date.getHours());
+    if (field === 'i') return twoDigits(date.getMinutes());
+    if (field === 's') return twoDigits(date.getSeconds());
     return weekdays[chinese ? 'zh' : 'other'][date.getDay()] ?? '';
   });
 }

@@ -1,3 +1,5 @@
+import { clamp } from '#/utils/clamp';
+
 /** Where a floating panel stands beside what it edits, and the outline of its bubble. */
 
 export interface Frame {
@@ -105,9 +107,4 @@ function bubblePath(
     `${down}L${left + r} ${bottom}Q${left} ${bottom} ${left} ${bottom - r}`,
     `L${left} ${top + r}Q${left} ${top} ${left + r} ${top}Z`,
   ].join('');
-}
-
-/** The lower bound wins where the two cross. */
-function clamp(value: number, lowest: number, highest: number): number {
-  return Math.max(lowest, Math.min(value, highest));
 }
