@@ -2,20 +2,16 @@ import { NavigationContainer, type ParamListBase } from '@react-navigation/nativ
 import { createStackNavigator, type StackNavigationProp } from '@react-navigation/stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { refreshBaseURL } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { withSampleCompany } from '#standin/jest/host';
+import { TestScreen } from '#standin/jest/TestScreen';
 import { AddressInsert } from './AddressInsert';
 import { AddressList } from './AddressList';
 import type { AddressDic } from './addressDic';
 
 const company = withSampleCompany();
 const Stack = createStackNavigator<ParamListBase>();
-const metrics = {
-  frame: { x: 0, y: 0, width: 360, height: 640 },
-  insets: { top: 24, right: 0, bottom: 0, left: 0 },
-};
 let navigation: StackNavigationProp<ParamListBase>;
 
 function OrderPage(props: { navigation: typeof navigation }) {
@@ -27,7 +23,7 @@ function OrderPage(props: { navigation: typeof navigation }) {
 async function openAddressStep(clientID: unknown, entryType = 'rnSale'): Promise<AddressDic[]> {
   const received: AddressDic[] = [];
   render(
-    <SafeAreaProvider initialMetrics={metrics}>
+    <TestScreen>
       <NavigationContainer>
         <Stack.Navigator screenOptions={{ animation: 'none' }}>
           <Stack.Screen name="Order" component={OrderPage as never} />
@@ -35,7 +31,7 @@ async function openAddressStep(clientID: unknown, entryType = 'rnSale'): Promise
           <Stack.Screen name="AddressList" component={AddressList as never} />
         </Stack.Navigator>
       </NavigationContainer>
-    </SafeAreaProvider>,
+    </TestScreen>,
   );
   await act(async () =>
     navigation.navigate('AddressInsert', {

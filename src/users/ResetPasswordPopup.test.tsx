@@ -1,17 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ActualDimensionsProvider } from '#/ui/portal/ActualDimensions';
-import { OverlayPortal } from '#/ui/portal/OverlayPortal';
+import { TestScreen } from '#standin/jest/TestScreen';
 import { ResetPasswordPopup } from './ResetPasswordPopup';
 import { resetUserPassword } from './userServices';
 
 jest.mock('./userServices');
-
-const metrics = {
-  frame: { x: 0, y: 0, width: 360, height: 640 },
-  insets: { top: 24, right: 0, bottom: 0, left: 0 },
-};
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -25,13 +18,9 @@ test('the back key leaves the panel in place while the password is on its way', 
   );
   const onClose = jest.fn();
   render(
-    <SafeAreaProvider initialMetrics={metrics}>
-      <ActualDimensionsProvider>
-        <OverlayPortal.Host>
-          <ResetPasswordPopup target={{ id: 5, user_name: '3471234' }} onClose={onClose} />
-        </OverlayPortal.Host>
-      </ActualDimensionsProvider>
-    </SafeAreaProvider>,
+    <TestScreen>
+      <ResetPasswordPopup target={{ id: 5, user_name: '3471234' }} onClose={onClose} />
+    </TestScreen>,
   );
   await act(() => jest.advanceTimersByTimeAsync(1000));
   for (const label of ['New Password', 'confirm_password']) {

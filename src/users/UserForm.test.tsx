@@ -1,19 +1,12 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { ActualDimensionsProvider } from '#/ui/portal/ActualDimensions';
-import { OverlayPortal } from '#/ui/portal/OverlayPortal';
+import { TestScreen } from '#standin/jest/TestScreen';
 import { UserForm } from './UserForm';
 import { editUser, getClientTypeByRoleId, updateUser } from './userServices';
 
 jest.mock('#/bridge/nativeHelpers');
 jest.mock('./userServices');
-
-const metrics = {
-  frame: { x: 0, y: 0, width: 360, height: 640 },
-  insets: { top: 24, right: 0, bottom: 0, left: 0 },
-};
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -45,13 +38,9 @@ test('a user is stored once, and with the client types that were still on their 
   const client = new QueryClient();
   render(
     <QueryClientProvider client={client}>
-      <SafeAreaProvider initialMetrics={metrics}>
-        <ActualDimensionsProvider>
-          <OverlayPortal.Host>
-            <UserForm navigation={navigation as never} route={{ params: { id: '5' } }} />
-          </OverlayPortal.Host>
-        </ActualDimensionsProvider>
-      </SafeAreaProvider>
+      <TestScreen>
+        <UserForm navigation={navigation as never} route={{ params: { id: '5' } }} />
+      </TestScreen>
     </QueryClientProvider>,
   );
   await act(async () => {});
