@@ -59,13 +59,18 @@ export function goBack(params?: Record<string, unknown> | null): Promise<unknown
 
 /** Pops the app's own stack or, at its bottom, asks the host to leave the page. */
 export function smartGoBack(navigation: GoBackNavigation): void {
+  if (popOwnStack(navigation)) return;
+  goBack().catch(error => console.warn('原生返回失败:', error));
+}
+
+/** False when the host has to leave its page instead. */
+export function popOwnStack(navigation: GoBackNavigation): boolean {
   if (navigation.canGoBack?.()) {
     navigation.goBack();
-    return;
+    return true;
   }
   // A page that has left already, such as by a second press, has nothing to close in the host.
-  if (navigation.isFocused?.() === false) return;
-  goBack().catch(error => console.warn('原生返回失败:', error));
+  return navigation.isFocused?.() === false;
 }
 
 export function landScape(mode?: string | null): Promise<unknown> {

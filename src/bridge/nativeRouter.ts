@@ -1,7 +1,7 @@
 import { isRecord } from '#/utils/isRecord';
 import { resolveAppBridgeContext, useAppBridgeContext } from './AppBridgeContext';
 import { APP_ROUTER_CHANNEL, callAppNativeMethodSyncWithContext, loginOut } from './appChannels';
-import { buildOpenUrl, type GoBackNavigation, type HostPageParams } from './nativeHelpers';
+import { buildOpenUrl, type GoBackNavigation, type HostPageParams, popOwnStack } from './nativeHelpers';
 import { requiredHostModule } from './platform';
 
 /** Opens host pages and can wait for what they hand back when they close. */
@@ -159,10 +159,7 @@ export function smartGoBackWithContext(
   fallback: BackFallback = {},
   context?: unknown,
 ): void {
-  if (navigation.canGoBack?.()) {
-    navigation.goBack();
-    return;
-  }
+  if (popOwnStack(navigation)) return;
   goBackWithContext({}, context).catch(error => {
     console.warn('原生返回失败:', error);
     const { fallbackRoute, fallbackParams } = fallback;

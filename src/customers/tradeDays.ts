@@ -1,5 +1,6 @@
 import { DateFormat, DateFormatter } from '#/utils/DateFormatter';
 import { isRecord } from '#/utils/isRecord';
+import { startOfDay } from '#/utils/startOfDay';
 import { parseChartAmount } from './computeChartYRange';
 
 export const TRADE_DAYS = 90;
@@ -17,7 +18,7 @@ export interface TradePoint {
 
 /** The first of the days that end today. */
 export function firstTradeDay(today = new Date()): Date {
-  return new Date(today.getFullYear(), today.getMonth(), today.getDate() - (TRADE_DAYS - 1));
+  return startOfDay(today, 1 - TRADE_DAYS);
 }
 
 export function tradeRange(today = new Date()): { startDate: string; endDate: string } {
@@ -30,7 +31,7 @@ export function tradePoints(analysis: unknown, today = new Date()): TradePoint[]
   const entries = Array.isArray(analysis) ? analysis : [];
   const first = firstTradeDay(today);
   return Array.from({ length: TRADE_DAYS }, (_, at) => {
-    const day = new Date(first.getFullYear(), first.getMonth(), first.getDate() + at);
+    const day = startOfDay(first, at);
     const label = `${day.getMonth() + 1}/${day.getDate()}`;
     const entry = entries[at];
     if (!isRecord(entry)) {

@@ -1,5 +1,6 @@
 import { getFixConfiguration, getNativeModule } from '#/bridge/nativeHelpers';
 import { httpClient } from '#/network/HttpClient';
+import { startOfDay } from '#/utils/startOfDay';
 import { messageTypes } from './messageTypes';
 
 /** The host keeps the messages; the server only tells which kinds are switched on. */
@@ -105,8 +106,4 @@ async function askHost<Answer>(op: string, payload: object): Promise<Answer> {
   const messageCenter = getNativeModule('AppDataRepository')?.messageCenter;
   if (!messageCenter) throw new Error('The host keeps no messages');
   return messageCenter(op, payload);
-}
-
-function startOfDay(date: Date, daysLater = 0): Date {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + daysLater);
 }

@@ -11,6 +11,7 @@ import {
 import Svg, { Path } from 'react-native-svg';
 import type { Size } from '../inputpanel/panelPlacement';
 import { useActualDimensions } from '../portal/ActualDimensions';
+import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';
 import { type PopoverPlacement, placePopover, popoverPath, popoverWidth } from './popoverPlacement';
 import { type AnchorRef, useAnchorFrame } from './useAnchorFrame';
@@ -80,9 +81,7 @@ export function AnchoredPopover(props: AnchoredPopoverProps) {
           <View
             accessibilityLabel={props.accessibilityLabel}
             accessibilityRole={props.accessibilityRole}
-            onTouchStart={stopEvent}
-            onTouchMove={stopEvent}
-            onTouchEnd={stopEvent}
+            {...ownTouches}
             style={[
               styles.bubble,
               { left: placed.left, top: placed.top, width, maxHeight: props.maxHeight },
@@ -118,10 +117,6 @@ export function AnchoredPopover(props: AnchoredPopoverProps) {
       )}
     </PortalOrModal>
   );
-}
-
-function stopEvent(event: { stopPropagation(): void }): void {
-  event.stopPropagation();
 }
 
 const styles = StyleSheet.create({

@@ -3,6 +3,7 @@ import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { normalColors } from '../theme';
 import { type DropdownLayoutOptions, dropdownLayout, visiblePart } from './dropdownLayout';
+import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';
 import { PortalTouchThroughBackdrop } from './PortalTouchThroughBackdrop';
 import { type AnchorRef, useAnchorFrame } from './useAnchorFrame';
@@ -68,9 +69,7 @@ export function PortalAnchoredDropdown(props: Props) {
           <View
             pointerEvents={isPlaced ? 'auto' : 'none'}
             onLayout={followsContent ? event => setContentWidth(event.nativeEvent.layout.width) : undefined}
-            onTouchStart={stopEvent}
-            onTouchMove={stopEvent}
-            onTouchEnd={stopEvent}
+            {...ownTouches}
             style={[
               styles.panel,
               props.style,
@@ -99,10 +98,6 @@ export function PortalAnchoredDropdown(props: Props) {
       )}
     </PortalOrModal>
   );
-}
-
-function stopEvent(event: { stopPropagation(): void }): void {
-  event.stopPropagation();
 }
 
 const styles = StyleSheet.create({

@@ -46,11 +46,18 @@ async function measureAnchor(
     const settled = hasSize && (anchor.x !== 0 || anchor.y !== 0);
     if (!settled && retries < RETRIES) continue;
     if (!hasSize) return 'unsettled';
-    if (!portal) return anchor;
-    const root = await measureView(portal.getPortalRootRef().current);
-    if (root && (root.width <= 0 || root.height <= 0) && retries < RETRIES) continue;
-    return { ...anchor, x: anchor.x - (root?.x ?? 0), y: anchor.y - (root?.y ?? 0) };
+    return portal ? withinPortal(anchor, portal) : anchor;
   }
+}
+
+/** A frame in the window as the portal's layer counts, whose root may have no size yet either. */
+export async function withinPortal(frame: Frame, portal: Portal): Promise<Frame> {
+  let root = await measureView(portal.getPortalRootRef().current);
+  for (let retry = 0; retry < RETRIES && root && (root.width <= 0 || root.height <= 0); retry += 1) {
+    await nextFrame();
+    root = await measureView(portal.getPortalRootRef().current);
+  }
+  return { ...frame, x: frame.x - (root?.x ?? 0), y: frame.y - (root?.y ?? 0) };
 }
 
 export function measureView(

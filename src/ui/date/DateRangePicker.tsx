@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { Dimensions, Pressable, StyleSheet, View } from 'react-native';
 import { DateFormatter } from '#/utils/DateFormatter';
+import { startOfDay } from '#/utils/startOfDay';
 import { useTranslate } from '../language/useTranslate';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { Text } from '../Text';
@@ -172,13 +173,7 @@ export function orderedRange({ start, end }: { start: Date; end: Date }): DateRa
 /** The last `days` days up to the chosen end. */
 export function quickRange(end: Date, days: number): DateRange {
   const endDate = startOfDay(end);
-  const startDate = new Date(endDate);
-  startDate.setDate(startDate.getDate() - (days - 1));
-  return { startDate, endDate };
-}
-
-function startOfDay(date: Date): Date {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate());
+  return { startDate: startOfDay(end, 1 - days), endDate };
 }
 
 function QuickButton({ label, onPress }: { label: string; onPress: () => void }) {

@@ -1,3 +1,4 @@
+import { startOfDay } from '#/utils/startOfDay';
 import { twoDigits } from '#/utils/twoDigits';
 
 const DEFAULT_TEMPLATE = '{y}-{m}-{d} {h}:{i}:{s}';
@@ -50,7 +51,7 @@ export function computeDaysToTimestamp(
 
 /** Milliseconds since the epoch of the local midnight that starts the date's day. */
 export function getYMDTimestamp(date = new Date()): number {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
+  return startOfDay(date).getTime();
 }
 
 function localTemplate(template: string, chinese: boolean): string {

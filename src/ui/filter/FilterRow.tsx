@@ -5,8 +5,8 @@ import type { DateFormat } from '#/utils/DateFormatter';
 import { AutoComplete, type AutoCompleteHandle } from '../autocomplete/AutoComplete';
 import { CustomDropdown } from '../dropdown/CustomDropdown';
 import { CalendarIcon } from '../icons/CalendarIcon';
-import { CloseIcon } from '../icons/CloseIcon';
 import { SearchIcon } from '../icons/SearchIcon';
+import { ClearButton } from '../input/ClearButton';
 import { TextInput } from '../input/TextInput';
 import type { MeasureField } from '../keyboard/needScroll';
 import { useTranslate } from '../language/useTranslate';
@@ -125,7 +125,7 @@ function DropdownField({ config, value, onChange, label }: Props & { label: stri
 }
 
 function TextField({ config, value, onChange, onFocus, onBlur, onNeedScroll }: Props) {
-  const t = useTranslate();
+  const _t = useTranslate();
   const [focused, setFocused] = useState(false);
   const text = typeof value === 'string' ? value : '';
   const sourceId = `text-${config.key}`;
@@ -143,14 +143,7 @@ function TextField({ config, value, onChange, onFocus, onBlur, onNeedScroll }: P
         inputStyle={[normalStyles.normalText, config.inputTextAlign === 'right' && styles.rightAligned]}
         suffix={
           focused && text !== '' ? (
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('Clear')}
-              hitSlop={12}
-              onPress={() => onChange('')}
-            >
-              <CloseIcon />
-            </Pressable>
+            <ClearButton onPress={() => onChange('')} size={20} />
           ) : (
             <SearchIcon width={14} height={14} />
           )

@@ -11,8 +11,8 @@ import {
 } from 'react';
 import { BackHandler, Modal, type View } from 'react-native';
 import { latestOnly } from '#/utils/latestOnly';
-import { measureView } from '../anchored/useAnchorFrame';
-import { type Portal, useOptionalPortal } from '../portal/OverlayPortal';
+import { measureView, withinPortal } from '../anchored/useAnchorFrame';
+import { useOptionalPortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
 import { InputPanelOverlay } from './InputPanelOverlay';
 import type { ArrowDirection, CustomInputPanelPlacement, Frame, Size } from './panelPlacement';
@@ -65,7 +65,6 @@ export interface OpenedPanel {
 }
 
 const HUD_DURATION = 1200;
-const ROOT_RETRIES = 2;
 
 const PanelContext = createContext<CustomInputPanelController | null>(null);
 
@@ -198,13 +197,4 @@ function useHud() {
   }
 
   return { hud, showHud, hideHud };
-}
-
-async function withinPortal(anchor: Frame, portal: Portal): Promise<Frame> {
-  let root = await measureView(portal.getPortalRootRef().current);
-  for (let retry = 0; retry < ROOT_RETRIES && root && (root.width <= 0 || root.height <= 0); retry += 1) {
-    await new Promise(requestAnimationFrame);
-    root = await measureView(portal.getPortalRootRef().current);
-  }
-  return { ...anchor, x: anchor.x - (root?.x ?? 0), y: anchor.y - (root?.y ?? 0) };
 }

@@ -1,3 +1,4 @@
+import { clamp } from '#/utils/clamp';
 import type { Frame, Size } from '../inputpanel/panelPlacement';
 
 export type KeypadPlacement = 'top' | 'bottom' | 'left' | 'right' | (string & {});
@@ -36,8 +37,8 @@ export function placeKeypad(
   }
   const carets = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
   return {
-    left: Math.max(MARGIN, Math.min(left, window.width - width - MARGIN)),
-    top: Math.max(MARGIN, Math.min(top, window.height - height - MARGIN)),
+    left: clamp(left, MARGIN, window.width - width - MARGIN),
+    top: clamp(top, MARGIN, window.height - height - MARGIN),
     width,
     caret: carets[placement as keyof typeof carets],
   };

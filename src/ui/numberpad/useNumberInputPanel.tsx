@@ -61,7 +61,7 @@ function numberInputRequest(request: OpenRequest, options: Options): CustomInput
   const { rules, messages = {}, onCommit, onPreview, disableAndroidTouchSound } = options;
   const allowNegative = rules.allowNegative !== false;
   const value = startingText(request.value);
-  const start = readNumber(value) || 0;
+  const start = Number(value) || 0;
   let calculation: CalculationState = {
     canConfirm: true,
     resultLimitExceeded: false,
@@ -76,7 +76,7 @@ function numberInputRequest(request: OpenRequest, options: Options): CustomInput
 
   /** Hands the number over when every rule lets it pass. */
   function commit(text: string, hud: Hud): boolean {
-    const number = readNumber(text);
+    const number = Number(text);
     const refusal = refusalOf(number);
     if (refusal) {
       tell(hud, refusal.message);
@@ -127,7 +127,7 @@ function numberInputRequest(request: OpenRequest, options: Options): CustomInput
         }}
         onChangeText={text => {
           handle.setValue(text);
-          const number = readNumber(text);
+          const number = Number(text);
           if (Number.isFinite(number)) onPreview?.(number);
         }}
         onConfirm={text => {
@@ -143,8 +143,4 @@ function numberInputRequest(request: OpenRequest, options: Options): CustomInput
 function startingText(value: string | number): string {
   if (typeof value === 'string') return value;
   return Number.isFinite(value) ? String(value) : '';
-}
-
-function readNumber(text: string): number {
-  return Number(text);
 }
