@@ -24,33 +24,29 @@ export function userWarehouseCondition(column: string): string {
   return `${column} IN (SELECT warehouse_id FROM user_warehouse WHERE user_id = :inventoryUserId)`;
 }
 
-/** `priceColumn` is a column of `product` that the program chose. */
-export function buildProductByIdSql(
-  productId: string,
+/** Which stock counts, and the column of `product` that the program chose for the price. */
+type ProductScope = [
   priceColumn: string,
   warehouseId?: string | null,
   inventoryUserId?: InventoryUserId,
-  multiWarehouse: boolean = multiWarehouseEnabled(),
-): SqlStatement {
-  const stock = stockScope('ss', warehouseId, inventoryUserId, multiWarehouse);
-  return {
-    sql: productSql('p.id=:productId', priceColumn, stock.condition),
-    params: { productId, ...stock.params },
-  };
+  multiWarehouse?: boolean,
+];
+
+export function buildProductByIdSql(productId: string, ...scope: ProductScope): SqlStatement {
+  return oneProductSql('p.id=:productId', { productId }, scope);
 }
 
-export function buildProductByNoSql(
-  productNo: string,
-  priceColumn: string,
-  warehouseId?: string | null,
-  inventoryUserId?: InventoryUserId,
-  multiWarehouse: boolean = multiWarehouseEnabled(),
+export function buildProductByNoSql(productNo: string, ...scope: ProductScope): SqlStatement {
+  return oneProductSql('p.product_no=:productNo', { productNo }, scope);
+}
+
+function oneProductSql(
+  condition: string,
+  params: SqlStatement['params'],
+  [priceColumn, warehouseId, inventoryUserId, multiWarehouse = multiWarehouseEnabled()]: ProductScope,
 ): SqlStatement {
   const stock = stockScope('ss', warehouseId, inventoryUserId, multiWarehouse);
-  return {
-    sql: productSql('p.product_no=:productNo', priceColumn, stock.condition),
-    params: { productNo, ...stock.params },
-  };
+  return { sql: productSql(condition, priceColumn, stock.condition), params: { ...params, ...stock.params } };
 }
 
 export function buildProductIdsByNosSql(productNos: readonly string[]): SqlStatement {

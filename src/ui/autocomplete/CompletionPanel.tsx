@@ -21,7 +21,7 @@ export function CompletionPanel({ placement, rows, isLoading, error, formKey, on
   const notice = panelNotice(t, rows, isLoading, error);
 
   return (
-    <View accessibilityRole="menu" style={[styles.panel, placement]}>
+    <View accessibilityRole="menu" style={[completionPanelStyles.panel, placement]}>
       <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={true} style={styles.rows}>
         {notice !== undefined ? (
           <Text style={styles.notice}>{notice}</Text>
@@ -55,7 +55,8 @@ export function panelNotice(
   return rows.length === 0 ? translate('no_data') : undefined;
 }
 
-const styles = StyleSheet.create({
+/** The frame of everything that an autocomplete field opens. */
+export const completionPanelStyles = StyleSheet.create({
   panel: {
     position: 'absolute',
     zIndex: 1000,
@@ -66,6 +67,9 @@ const styles = StyleSheet.create({
     boxShadow: '0 10px 8px rgba(0, 0, 0, 0.25)',
     elevation: 8,
   },
+});
+
+const styles = StyleSheet.create({
   rows: { maxHeight: 400, flexShrink: 1 },
   row: { paddingHorizontal: 15, paddingVertical: 8, backgroundColor: normalColors.white },
   pressed: { opacity: 0.7 },

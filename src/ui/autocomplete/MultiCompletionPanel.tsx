@@ -4,7 +4,7 @@ import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
 import { TickBox } from '../TickBox';
 import { normalColors } from '../theme';
-import { panelNotice } from './CompletionPanel';
+import { completionPanelStyles, panelNotice } from './CompletionPanel';
 
 interface Props {
   style: StyleProp<ViewStyle>;
@@ -26,7 +26,11 @@ export function MultiCompletionPanel(props: Props) {
   const t = useTranslate();
   const notice = panelNotice(t, rows, props.isLoading, props.error);
   return (
-    <View onTouchStart={props.onTouchStart} onTouchEnd={props.onTouchEnd} style={[styles.panel, props.style]}>
+    <View
+      onTouchStart={props.onTouchStart}
+      onTouchEnd={props.onTouchEnd}
+      style={[completionPanelStyles.panel, props.style]}
+    >
       <ScrollView
         keyboardShouldPersistTaps="handled"
         nestedScrollEnabled={true}
@@ -71,16 +75,6 @@ export function MultiCompletionPanel(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  panel: {
-    position: 'absolute',
-    zIndex: 1000,
-    overflow: 'hidden',
-    borderWidth: 1,
-    borderColor: '#E5E7EB',
-    backgroundColor: normalColors.white,
-    boxShadow: '0 10px 8px rgba(0, 0, 0, 0.25)',
-    elevation: 8,
-  },
   rows: { maxHeight: 400, flexShrink: 1 },
   row: { minHeight: 42, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 12 },
   name: { flex: 1, minHeight: 42, justifyContent: 'center' },
