@@ -1,15 +1,19 @@
-import { type ParamListBase, useNavigation } from '@react-navigation/native';
-import type { StackNavigationProp } from '@react-navigation/stack';
+import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { getNativeData } from '#/bridge/nativeHelpers';
 import { openPageWithContext, resolveSalesOrderPage } from '#/bridge/nativeRouter';
+import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 
-type Navigation = StackNavigationProp<ParamListBase>;
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    DevScreen: undefined;
+  }
+}
 
-const shortcuts: [label: string, press: (navigation: Navigation) => void][] = [
+const shortcuts: [label: string, press: (navigation: AppNavigation) => void][] = [
   ['测试跳转 DevScreen', navigation => navigation.push('DevScreen')],
   ['测试跳转 RNPreloadScreen', navigation => navigation.push('RNPreloadScreen')],
   [
@@ -32,7 +36,7 @@ const shortcuts: [label: string, press: (navigation: Navigation) => void][] = [
 ];
 
 export function DevScreen() {
-  const navigation = useNavigation<Navigation>();
+  const navigation = useNavigation<AppNavigation>();
   const appInfo = useAppInfo();
 
   return (

@@ -11,6 +11,12 @@ interface Props {
   route?: RouteProp<ParamListBase>;
 }
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    RNPreloadScreen: { isPreload?: boolean } | undefined;
+  }
+}
+
 /** The host keeps its own view over the app until this page tells that the script side is up. */
 export function RNPreloadScreen({ isPreload, route }: Props) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();

@@ -4,7 +4,8 @@ import type { ComponentType } from 'react';
 import type { t } from '#/bridge/platform';
 import { getInstockModeConfig } from '#/scan-stock-in/instockModes';
 import { HeaderCenterPart } from '#/ui/header/navigationHeader';
-import { PendingScreen } from './PendingScreen';
+import { PendingScreen } from '#/ui/PendingScreen';
+import type { RouteParams } from '#/ui/ScreenProps';
 
 type Translate = typeof t;
 type Params = Record<string, unknown> | undefined;
@@ -12,7 +13,7 @@ type Params = Record<string, unknown> | undefined;
 type Configuration = Record<string, unknown>;
 
 export interface AppRoute {
-  name: string;
+  name: keyof RouteParams;
   /** Loads the screen when it is first opened. */
   load: () => ComponentType<never>;
   /** False: the screen draws its own header. */
@@ -26,6 +27,26 @@ export interface AppRoute {
 }
 
 const pending = () => PendingScreen;
+
+type PendingRoute =
+  | 'ProductList'
+  | 'ProductionDetail'
+  | 'newProduct'
+  | 'SaleDetail'
+  | 'StockInOrder'
+  | 'StorageList'
+  | 'StorageEdit'
+  | 'PrintDynamicSetting'
+  | 'ShareSetting'
+  | 'SelectSupplier'
+  | 'ProductAssociation'
+  | 'NewInstock'
+  | 'CodeScanner'
+  | 'Stocktaking';
+
+declare module '#/ui/ScreenProps' {
+  interface RouteParams extends Record<PendingRoute, Record<string, unknown> | undefined> {}
+}
 
 /** Every screen, and every route on which the host may start. */
 export const routes: AppRoute[] = [
@@ -47,12 +68,32 @@ export const routes: AppRoute[] = [
     back: true,
   },
   { name: 'SaleDetail', load: pending, title: translate => translate('Sales details'), back: true },
-  { name: 'BatchOperation', load: pending, back: true },
-  { name: 'BatchOperationRN', load: pending, back: true },
-  { name: 'SalesOrder', load: pending, header: false },
-  { name: 'PreOrder', load: pending, header: false },
-  { name: 'ReturnOrder', load: pending, header: false },
-  { name: 'ReturnOrderList', load: pending, title: translate => translate('return_list') },
+  {
+    name: 'BatchOperation',
+    load: () => require('#/batch/BatchOperationScreen').BatchOperationScreen,
+    back: true,
+  },
+  {
+    name: 'BatchOperationRN',
+    load: () => require('#/batch/BatchOperationRNScreen').BatchOperationRNScreen,
+    back: true,
+  },
+  {
+    name: 'SalesOrder',
+    load: () => require('#/sales-order/SalesOrderScreen').SalesOrderScreen,
+    header: false,
+  },
+  { name: 'PreOrder', load: () => require('#/order/workflow/PreOrderScreen').PreOrderScreen, header: false },
+  {
+    name: 'ReturnOrder',
+    load: () => require('#/return-order/ReturnOrderScreen').ReturnOrderScreen,
+    header: false,
+  },
+  {
+    name: 'ReturnOrderList',
+    load: () => require('#/return-order/ReturnOrderListScreen').ReturnOrderListScreen,
+    title: translate => translate('return_list'),
+  },
   { name: 'StockInOrder', load: pending, header: false },
   { name: 'StorageList', load: pending, title: () => '入库列表', back: true },
   { name: 'PrintDynamicSetting', load: pending, title: translate => translate('Print Settings'), back: true },

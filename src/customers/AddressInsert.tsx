@@ -25,11 +25,11 @@ interface AddressInsertParams {
    * host or of this app, whose "…InsertAddress" forms save a new address and hand it to the order.
    */
   entryType: 'insert' | 'edit' | 'sale' | 'rnSale' | 'saleInsertAddress' | 'rnSaleInsertAddress';
-  addressDic: AddressDic;
-  lockVersion: string;
-  refreshList: () => Promise<void>;
-  onSelectAddress: (address: AddressDic) => void;
-  claimHandBack: () => boolean;
+  addressDic?: AddressDic;
+  lockVersion?: string;
+  refreshList?: () => Promise<void>;
+  onSelectAddress?: (address: AddressDic) => void;
+  claimHandBack?: () => boolean;
 }
 
 interface Field extends Pick<SingleFieldProps, 'keyboardType'> {
@@ -53,7 +53,13 @@ const fieldsBelowCountry: Field[] = [
   { name: 'client_number', label: 'shipping_company_guest_number' },
 ];
 
-export function AddressInsert({ navigation, route }: ScreenProps<AddressInsertParams>) {
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    AddressInsert: AddressInsertParams;
+  }
+}
+
+export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'>) {
   const t = useTranslate();
   const { entryType = 'insert', addressDic, lockVersion } = route.params ?? {};
   const { refreshList, onSelectAddress, claimHandBack } = route.params ?? {};
@@ -112,8 +118,9 @@ export function AddressInsert({ navigation, route }: ScreenProps<AddressInsertPa
   const chooseOther = () =>
     navigation.navigate('AddressList', {
       clientID,
-      entryType,
-      ...(entryType === 'rnSale' ? { onSelectAddress: handBack } : { claimHandBack: claimOwnHandBack }),
+      ...(entryType === 'rnSale'
+        ? { entryType, onSelectAddress: handBack }
+        : { entryType: 'sale', claimHandBack: claimOwnHandBack }),
     });
 
   const chooseCountry = () => {

@@ -18,13 +18,19 @@ import { useAddresses } from './useAddresses';
 interface AddressListParams {
   clientID: string | number;
   /** Choosing for an order of this app, or for one that the host drives; else the addresses are managed. */
-  entryType: 'rnSale' | 'sale';
-  onSelectAddress: (address: AddressDic) => void;
+  entryType?: 'rnSale' | 'sale';
+  onSelectAddress?: (address: AddressDic) => void;
   /** Of the "sale" form below: whether the host may still get an address. */
-  claimHandBack: () => boolean;
+  claimHandBack?: () => boolean;
 }
 
-export function AddressList({ navigation, route }: ScreenProps<AddressListParams>) {
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    AddressList: AddressListParams;
+  }
+}
+
+export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
   const { entryType, onSelectAddress, claimHandBack } = route.params ?? {};
   const clientID = route.params?.clientID ?? '';
   const isChoosing = entryType === 'rnSale' || entryType === 'sale';

@@ -24,8 +24,14 @@ interface CountrySelectParams {
   onPick: (country: { id: string; name: string }) => void;
 }
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    CountrySelect: CountrySelectParams;
+  }
+}
+
 /** All countries by name, narrowed while the user types. */
-export function CountrySelect({ navigation, route }: ScreenProps<CountrySelectParams>) {
+export function CountrySelect({ navigation, route }: ScreenProps<'CountrySelect'>) {
   const t = useTranslate();
   const input = useRef<TextInputHandle>(null);
   const listView = useRef<FlatList<CountryRow>>(null);

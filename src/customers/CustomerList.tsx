@@ -30,8 +30,14 @@ import { openClientPage } from './openClientPage';
 import { patchClients } from './patchClients';
 import { useClientRemoval } from './useClientRemoval';
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    ClientList: undefined;
+  }
+}
+
 /** All customers of the local database, page by page. */
-export function CustomerList({ navigation }: ScreenProps) {
+export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const configuration = useAppStore(state => state.fixConfiguration);

@@ -25,6 +25,13 @@ import { useClientAnalysis } from './useClientAnalysis';
 
 type ClientParams = Pick<ClientListRecord, 'id' | 'comp_name' | 'client_type_name'>;
 
+interface ClientDetailParams {
+  client: ClientParams;
+  /** Told by callers, for the host's log. */
+  from?: string;
+  timestamp?: string;
+}
+
 /** What the host has changed since the screen was opened. */
 interface ClientCopy {
   title?: string;
@@ -32,8 +39,14 @@ interface ClientCopy {
   client_type_name: string;
 }
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    ClientDetail: ClientDetailParams;
+  }
+}
+
 /** One customer: trade, debts, and the ways to everything the host keeps of them. */
-export function SettingsDetailScreen({ navigation, route }: ScreenProps<{ client: ClientParams }>) {
+export function SettingsDetailScreen({ navigation, route }: ScreenProps<'ClientDetail'>) {
   const t = useTranslate();
   const client = route.params?.client ?? { id: '' };
   const rights = useClientRights();

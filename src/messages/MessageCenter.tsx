@@ -27,8 +27,14 @@ import { useMessageTypes } from './useMessageTypes';
 const QUICK_DAYS = [3, 7, 15];
 const TITLE_SHARE = 0.3;
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    MessageCenter: undefined;
+  }
+}
+
 /** The notices that the host keeps for the user. */
-export function MessageCenter({ navigation }: ScreenProps) {
+export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const { bottom } = useSafeAreaInsets();

@@ -14,7 +14,7 @@ import { normalColors } from '#/ui/theme';
 import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
 import { ChoiceText, FormRow } from './FormParts';
 import type { FormScroll } from './useFormScroll';
-import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userForm';
+import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { signedInUser } from './userRights';
 import {

@@ -11,7 +11,7 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { ChoiceText, FormRow, smallBeyond, Tick } from './FormParts';
 import type { FormScroll } from './useFormScroll';
-import { EMPTY_WEEKLY_LIMIT, MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS, type WeeklyLimit } from './userForm';
+import { EMPTY_WEEKLY_LIMIT, MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS, type WeeklyLimit } from './userRecord';
 import { ClockIcon } from './userIcons';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import type { UserForm } from './useUserForm';

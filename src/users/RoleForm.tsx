@@ -12,7 +12,7 @@ import { normalColors } from '#/ui/theme';
 import { FormRow } from './FormParts';
 import { PermissionPicker } from './PermissionPicker';
 import { buildRoleFlowMap, buildSelectedPermissionRows, hasThirdLevel } from './permissionTree';
-import { insertedRoleId, type RolePriceOption, type RoleRecord } from './roleForm';
+import { insertedRoleId, type RolePriceOption, type RoleRecord } from './roleRecord';
 import { SelectedPermissionsPopup } from './SelectedPermissionsPopup';
 import { useRoleForm } from './useRoleForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
@@ -22,13 +22,19 @@ import { useSaveOnce } from './useSaveOnce';
 
 export interface RoleFormParams {
   /** Of the edited role. */
-  id: string;
-  initialRoleName: string;
-  onSavedRole: (role: { id: string; value: string }) => void;
+  id?: string;
+  initialRoleName?: string;
+  onSavedRole?: (role: { id: string; value: string }) => void;
+}
+
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    RoleForm: RoleFormParams | undefined;
+  }
 }
 
 /** A new role, or with an `id` an existing one. */
-export function RoleForm({ navigation, route }: ScreenProps<RoleFormParams>) {
+export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const { id, initialRoleName, onSavedRole } = route.params ?? {};

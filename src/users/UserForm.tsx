@@ -14,14 +14,20 @@ import { LoginSettings, type TimeTarget } from './LoginSettings';
 import { RolePicker } from './RolePicker';
 import { UserPermissionSettings } from './UserPermissionSettings';
 import { useFormScroll } from './useFormScroll';
-import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userForm';
+import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { insertUser, updateUser } from './userServices';
 import { useSaveOnce } from './useSaveOnce';
 import { type UserFormParams, useUserForm } from './useUserForm';
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    UserForm: UserFormParams | undefined;
+  }
+}
+
 /** A new user, or with an `id` an existing one. */
-export function UserForm({ navigation, route }: ScreenProps<UserFormParams>) {
+export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const form = useUserForm(route.params ?? {});

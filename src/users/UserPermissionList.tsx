@@ -13,7 +13,7 @@ import { AddRecordButton, type PermissionTab, PermissionTabs } from './UserPermi
 import { UserPermissionSwipeList } from './UserPermissionSwipeList';
 import { RoleRow, UserRow } from './UserRow';
 import { type RemotePagedList, useRemotePagedList } from './useRemotePagedList';
-import { COMPANY_USER, SUPPLIER_ACCOUNT } from './userForm';
+import { COMPANY_USER, SUPPLIER_ACCOUNT } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { hasSupplierAccounts, useUserConfiguration } from './userRights';
 import { editUser, getRoleIndex, getUserIndex, type RoleIndexItem, type UserIndexItem } from './userServices';
@@ -24,8 +24,14 @@ const noPage = { list: [], total: 0, hasMore: false };
 
 type ListName = keyof PermissionLists;
 
+declare module '#/ui/ScreenProps' {
+  interface RouteParams {
+    UserPermissionList: undefined;
+  }
+}
+
 /** The company's accounts and their roles. */
-export function UserPermissionList({ navigation }: ScreenProps) {
+export function UserPermissionList({ navigation }: ScreenProps<'UserPermissionList'>) {
   const t = useTranslate();
   const hasSuppliers = hasSupplierAccounts(useUserConfiguration());
   const [tab, setTab] = useState<PermissionTab>('user');

@@ -8,7 +8,7 @@ import { normalColors } from '#/ui/theme';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { FormRow, Tick } from './FormParts';
 import type { FormScroll } from './useFormScroll';
-import { DOC_PERMISSION_KINDS } from './userForm';
+import { DOC_PERMISSION_KINDS } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import type { UserForm } from './useUserForm';
 

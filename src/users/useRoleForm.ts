@@ -7,7 +7,7 @@ import {
   getSelectedRoleNodeIds,
   type PermissionNode,
 } from './permissionTree';
-import { getNodeList, isThirdLevel, normalizeRolePriceOptions, type RolePriceOption } from './roleForm';
+import { getNodeList, isThirdLevel, normalizeRolePriceOptions, type RolePriceOption } from './roleRecord';
 import { addRole, editRole, refusalOf } from './userServices';
 
 interface RoleState {

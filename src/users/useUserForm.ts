@@ -13,7 +13,7 @@ import {
   SUPPLIER_ACCOUNT,
   type UserFormState,
   userFromRecord,
-} from './userForm';
+} from './userRecord';
 import { useUserConfiguration } from './userRights';
 import {
   addUser,
@@ -26,14 +26,14 @@ import {
 
 export interface UserFormParams {
   /** Of the edited user. */
-  id: string;
-  refreshList: () => Promise<void>;
+  id?: string;
+  refreshList?: () => Promise<void>;
   /** A supplier's application for an account. */
-  factoryChainApply: { mobile: string; area_code: string };
+  factoryChainApply?: { mobile: string; area_code: string };
 }
 
 /** The edited record, from the server's answer on. */
-export function useUserForm({ id, factoryChainApply: application }: Partial<UserFormParams>) {
+export function useUserForm({ id, factoryChainApply: application }: UserFormParams) {
   const configuration = useUserConfiguration();
   const isEdit = Boolean(id);
   const hasAccountTypes = isFlagSet(configuration.is_open_factory_chain_module);

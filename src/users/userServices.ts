@@ -4,8 +4,8 @@ import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
-import type { RoleRecord } from './roleForm';
-import type { UserRecord } from './userForm';
+import type { RoleRecord } from './roleRecord';
+import type { UserRecord } from './userRecord';
 
 export interface RemotePageRequest {
   /** From 1. */

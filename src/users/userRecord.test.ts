@@ -1,5 +1,5 @@
 import { isValidResetPassword } from './passwordRules';
-import { buildUserPayload, createInitialState, userFromRecord, validateUserForm } from './userForm';
+import { buildUserPayload, createInitialState, userFromRecord, validateUserForm } from './userRecord';
 
 const configuration = { login_user: { user_type: '1', sys_id: '88' } };
 const context = { isEdit: false, companies: [], configuration };

@@ -1,7 +1,7 @@
 import type { ParamListBase, RouteProp } from '@react-navigation/native';
 import { ScrollView, StyleSheet } from 'react-native';
-import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
+import { Text } from './Text';
+import { normalColors } from './theme';
 
 /** Stands in for a screen that is still to come: tells what was opened, and with what. */
 export function PendingScreen({ route }: { route: RouteProp<ParamListBase> }) {
