@@ -6,7 +6,7 @@ export interface DocumentChange {
   id: string;
   action: 'created' | 'updated' | 'deleted';
   /** Sales orders tell what their list shows. */
-  summary?: Record<string, unknown>;
+  summary?: object;
 }
 
 /** What one page tells the others, those of the host among them. */

@@ -10,6 +10,7 @@ import {
 import { AppEvent } from './AppEvent';
 import {
   callAppNativeMethodWithContext,
+  createAppBridgeSql,
   loginOut,
   loginOutWithContext,
   showAppUpgradeRequiredWithContext,
@@ -17,6 +18,7 @@ import {
   syncDataWithServer,
 } from './appChannels';
 import { useAppNativeRouter } from './nativeRouter';
+import { subscribeModuleEvent } from './platform';
 import { useAppBridge } from './useAppBridge';
 
 let host: Host;
@@ -149,4 +151,19 @@ test('a notice that the host refuses does not fail the save that it tells of', a
   const notice = { name: 'return-order.changed', payload: { id: '5', action: 'deleted' } } as const;
   expect(await AppEvent.publish(notice)).toBeNull();
   expect(warn).toHaveBeenCalledWith('[AppEvent] 发布事件失败', 'return-order.changed', refused);
+});
+
+test('an event of a module reaches its subscribers under its bare name', () => {
+  const heard = jest.fn();
+  const unsubscribe = subscribeModuleEvent('onRfidTag', heard);
+  host.emit('onRfidTag', { epc: 'E280' });
+  unsubscribe();
+  host.emit('onRfidTag', { epc: 'E281' });
+  expect(heard.mock.calls).toEqual([[{ epc: 'E280' }]]);
+});
+
+test('an SQL request may come without bindings and context', async () => {
+  host.answer('AppDataRepository', 'executeNativeSql', () => ({ success: true, rows: [] }));
+  await createAppBridgeSql().executeSql({ sql: 'SELECT 1' });
+  expect(host.calls.map(({ args }) => args[0])).toEqual([{ sql: 'SELECT 1', bindings: null }]);
 });

@@ -9,7 +9,10 @@ import {
   subscribeNativeEvent,
 } from './platform';
 
-/** The newer road to the host: named channels, one record of parameters, the bridge context with every call. */
+/**
+ * The newer road to the host: named channels, one record of parameters, the bridge context with every call. Where
+ * `nativeHelpers` has a function of the same name, new code takes the one here.
+ */
 
 export const APP_ROUTER_CHANNEL = 'AppRouter';
 export const APP_DATA_REPOSITORY_CHANNEL = 'AppDataRepository';
@@ -17,12 +20,19 @@ export const APP_FIXED_CONFIG_CHANNEL = 'AppFixedConfig';
 const LOCAL_SQL_CHANNEL = 'AppLocalSqlRepository';
 const EVENT_EMITTER = 'AppEventEmitter';
 
+/** What the host tells of the account. */
+export const AppNativeNotificationName = {
+  loginSuccess: 'AppLoginSuccess',
+  logout: 'AppLogout',
+  fixedConfigChanged: 'AppFixedConfigChanged',
+} as const;
+
 export type AppSoundName = 'addQuantity' | 'reduceQuantity' | 'confirmNumberInput';
 
 export function callAppNativeMethodWithContext(
   channel: string,
   method: string,
-  params?: HostRecord | null,
+  params?: object | null,
   extra?: unknown,
   context?: unknown,
 ): Promise<unknown> {
@@ -32,7 +42,7 @@ export function callAppNativeMethodWithContext(
 export function callAppNativeMethodSyncWithContext(
   channel: string,
   method: string,
-  params?: HostRecord | null,
+  params?: object | null,
   context?: unknown,
 ): unknown {
   return callNativeMethodSync(resolveAppBridgeContext(context), null, channel, method, params ?? {});
@@ -153,7 +163,7 @@ export function createAppBridgeSound(context: unknown) {
 }
 
 /** Values stand in the statement as ":name"; a list is bound as numbered parameters. */
-export function createAppBridgeSql(context: unknown) {
+export function createAppBridgeSql(context?: unknown) {
   return {
     executeSql: (request: SqlRequest, extra?: unknown) => executeSqlWithContext(request, extra, context),
   };
@@ -167,7 +177,7 @@ function createAppNativeChannel(context: unknown) {
   return {
     getNativeData: (key: string, params?: HostRecord | null) =>
       getNativeDataWithContext(key, params, context),
-    callNativeMethod: (channel: string, method: string, params?: HostRecord | null, extra?: unknown) =>
+    callNativeMethod: (channel: string, method: string, params?: object | null, extra?: unknown) =>
       callAppNativeMethodWithContext(channel, method, params, extra, context),
     executeSql: (sql: string, bindings?: HostRecord | null, extra?: unknown) =>
       executeSqlWithContext({ sql, bindings: bindings ?? null }, extra, context),
@@ -179,6 +189,6 @@ function createAppNativeChannel(context: unknown) {
   };
 }
 
-function callDataRepository(method: string, params: HostRecord, context: unknown): Promise<unknown> {
+function callDataRepository(method: string, params: object, context: unknown): Promise<unknown> {
   return callAppNativeMethodWithContext(APP_DATA_REPOSITORY_CHANNEL, method, params, null, context);
 }

@@ -34,6 +34,7 @@ test.each([
   [{ count: 0, isNew: true, remark: '', factory: null, size: undefined }, '?count=0&isNew=true&remark='],
   [{ factory: null }, '?'],
   [{ 'größe=': "(l'été)*" }, "?gr%C3%B6%C3%9Fe%3D=(l'%C3%A9t%C3%A9)*"],
+  [{ cut: '🧵'.slice(0, 1) }, '?cut=%EF%BF%BD'],
 ])('the page address for %j ends in "%s"', (params, query) => {
   expect(buildOpenUrl('NativeClientDetail', 'editClientAction', params)).toBe(
     `qxapp://NativeClientDetail/editClientAction${query}`,

@@ -1,18 +1,27 @@
+import type { NavigationAction } from '@react-navigation/native';
+import { percentEncoded } from '#/utils/percentEncoded';
 import { loginOut } from './appChannels';
+import { closeScreens } from './closeScreens';
 import { type HostModule, hostModule } from './platform';
 
 /**
  * The older road to the host: modules looked up by name at the moment of the call, positional arguments, null
  * where the host lacks the module or the method. The channels in `appChannels` are the newer one.
+ *
+ * Of the names that stand on both roads, new code takes those of the channels: from `useAppBridge` in a screen, from
+ * `appChannels` elsewhere. From here it takes `openPage`, `smartGoBack`, `getNativeModule` and `callHost`.
  */
 
-export type HostPageParams = Record<string, unknown>;
+/** Interfaces too, which a record's type would refuse. */
+export type HostPageParams = object;
 
-/** What a back action needs to know of a navigation. */
+/** What a back action needs to know of a navigation; a screen hands over its whole one. */
 export interface GoBackNavigation {
   canGoBack?: () => boolean;
   isFocused?: () => boolean;
   goBack: () => void;
+  getState?: () => { key: string };
+  dispatch?: (action: NavigationAction) => void;
 }
 
 export function getNativeModule(name: string): HostModule | null {
@@ -29,11 +38,11 @@ export function buildOpenUrl(module: string, action: string, params?: HostPagePa
   if (!params || Object.keys(params).length === 0) return page;
   const query = Object.entries(params)
     .filter(([, value]) => value != null)
-    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`);
+    .map(([name, value]) => `${percentEncoded(name)}=${percentEncoded(String(value))}`);
   return `${page}?${query.join('&')}`;
 }
 
-export function openUrl(url: string, options?: Record<string, unknown> | null): Promise<unknown> {
+export function openUrl(url: string, options?: object | null): Promise<unknown> {
   return callHost('openUrl', 'AppRouter', 'openUrl', url, options || {});
 }
 
@@ -53,11 +62,11 @@ export async function openPage(
   }
 }
 
-export function goBack(params?: Record<string, unknown> | null): Promise<unknown> {
+export function goBack(params?: object | null): Promise<unknown> {
   return callHost('goBack', 'AppRouter', 'goBack', params || {});
 }
 
-/** Pops the app's own stack or, at its bottom, asks the host to leave the page. */
+/** Closes this screen or, at the bottom of the app's own stack, asks the host to leave the page. */
 export function smartGoBack(navigation: GoBackNavigation): void {
   if (popOwnStack(navigation)) return;
   goBack().catch(error => console.warn('原生返回失败:', error));
@@ -65,12 +74,15 @@ export function smartGoBack(navigation: GoBackNavigation): void {
 
 /** False when the host has to leave its page instead. */
 export function popOwnStack(navigation: GoBackNavigation): boolean {
-  if (navigation.canGoBack?.()) {
-    navigation.goBack();
+  const { getState, dispatch } = navigation;
+  if (navigation.isFocused?.() === false) {
+    // Covered by another screen, or gone already: then what lies on top is not this one's to close.
+    if (getState && dispatch) closeScreens({ getState, dispatch });
     return true;
   }
-  // A page that has left already, such as by a second press, has nothing to close in the host.
-  return navigation.isFocused?.() === false;
+  if (!navigation.canGoBack?.()) return false;
+  navigation.goBack();
+  return true;
 }
 
 export function landScape(mode?: string | null): Promise<unknown> {
@@ -105,7 +117,8 @@ export function Logout(info?: string): Promise<unknown> {
   return outcome;
 }
 
-async function callHost(
+/** Null with a warning when the host lacks the module or the method; its failures reach the caller. */
+export async function callHost(
   operation: string,
   moduleName: string,
   method: string,

@@ -4,7 +4,10 @@ import { APP_ROUTER_CHANNEL, callAppNativeMethodSyncWithContext, loginOut } from
 import { buildOpenUrl, type GoBackNavigation, type HostPageParams, popOwnStack } from './nativeHelpers';
 import { requiredHostModule } from './platform';
 
-/** Opens host pages and can wait for what they hand back when they close. */
+/**
+ * Opens host pages and can wait for what they hand back when they close. New code takes `openUrl` and `goBack` from
+ * here, through `useAppBridge`; where no result is waited for, `openPage` and `smartGoBack` of `nativeHelpers` do.
+ */
 
 /** `replace`: the opened page takes the place of the current one. */
 export type OpenOptions = Record<string, unknown>;

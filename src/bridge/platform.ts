@@ -3,7 +3,8 @@ import { DeviceEventEmitter, type TurboModule, TurboModuleRegistry } from 'react
 /**
  * The one place where the app touches its host. Everything below stands on three native modules
  * (`AppHostBridge`, `AppLanguage`, `AppLogger`) and on device events; the other host modules are looked up
- * by name with `hostModule` at the moment of each call.
+ * by name with `hostModule` at the moment of each call. `getNativeData` is for this folder: other code takes that of
+ * `useAppBridge` or `getNativeDataWithContext`.
  */
 
 export type HostRecord = Record<string, unknown>;
@@ -14,7 +15,7 @@ export type HostModule = Record<string, ((...args: any[]) => any) | undefined>;
 
 export interface SqlRequest {
   sql: string;
-  bindings: HostRecord | null;
+  bindings?: HostRecord | null;
 }
 
 export interface NativeDataRequest {
@@ -74,7 +75,8 @@ export async function executeNativeSql(
   channel: string,
   request: SqlRequest,
 ): Promise<unknown> {
-  return hostBridge().call(context, extra, channel, 'executeNativeSql', request);
+  const { sql, bindings = null } = request;
+  return hostBridge().call(context, extra, channel, 'executeNativeSql', { sql, bindings });
 }
 
 export async function getNativeData(
@@ -96,6 +98,15 @@ export function subscribeNativeEvent(
   const subscription = DeviceEventEmitter.addListener(`${emitter}.${event}`, (sent: HostEvent | null) =>
     handler(sent ?? {}),
   );
+  return () => subscription.remove();
+}
+
+/** Modules that report by themselves, such as the RFID reader, send their events under the bare name. */
+export function subscribeModuleEvent<Event = unknown>(
+  event: string,
+  handler: (event: Event) => void,
+): () => void {
+  const subscription = DeviceEventEmitter.addListener(event, handler);
   return () => subscription.remove();
 }
 
@@ -127,6 +138,9 @@ export const appLogger = {
   /** `fixedLength` tells how much of the line has the same fields in every line. */
   network(level: LogLevel, line: string, host: string, fixedLength: number): void {
     hostModule('AppLogger')?.network?.(level, line, host, fixedLength);
+  },
+  info(tag: string, text: string): void {
+    hostModule('AppLogger')?.info?.(tag, text);
   },
 };
 

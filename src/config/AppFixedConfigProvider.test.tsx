@@ -61,6 +61,17 @@ test('is loaded by its first reader, and gone with the logout and the provider',
   expect(getAppFixedConfigSnapshot()).toBeNull();
 });
 
+test('plain code goes on reading when one of two roots leaves', async () => {
+  host.answer('AppFixedConfig', 'getFixedConfig', () => company('Aurora'));
+  const staying = await start();
+  const leaving = await start();
+  leaving.unmount();
+  await settle();
+  expect(getAppFixedConfigSnapshot()?.objectForNestedKeyPath('config.name')).toBe('Aurora');
+  staying.unmount();
+  expect(getAppFixedConfigSnapshot()).toBeNull();
+});
+
 test('tries again after a failure', async () => {
   let answers = 0;
   host.answer('AppFixedConfig', 'getFixedConfig', () => {

@@ -7,7 +7,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { subscribeAppNativeEvent } from '#/bridge/appChannels';
+import { AppNativeNotificationName, subscribeAppNativeEvent } from '#/bridge/appChannels';
 import {
   type AppFixedConfigSnapshot,
   getAppFixedConfigSnapshot,
@@ -15,11 +15,8 @@ import {
 } from './AppFixedConfigAccessor';
 import { createFixedConfigStore, type FixedConfigStore } from './fixedConfigStore';
 
-export const AppNativeNotificationName = {
-  loginSuccess: 'AppLoginSuccess',
-  logout: 'AppLogout',
-  fixedConfigChanged: 'AppFixedConfigChanged',
-} as const;
+export { AppNativeNotificationName };
+
 type NotificationName = (typeof AppNativeNotificationName)[keyof typeof AppNativeNotificationName];
 
 interface EventBridge {
@@ -41,6 +38,9 @@ const emptyStore = { current: () => emptySnapshot, subscribe: () => () => {} };
 
 const StoreContext = createContext<Pick<FixedConfigStore, 'current' | 'subscribe'>>(emptyStore);
 
+/** Of the roots that are open, the newest last. */
+const openStores: FixedConfigStore[] = [];
+
 /** Owns the host's configuration: loaded when something first reads it, gone with the logout. */
 export function AppFixedConfigProvider({ children }: { children?: ReactNode }) {
   const [store] = useState(() => createFixedConfigStore(setAppFixedConfigSnapshot));
@@ -49,14 +49,18 @@ export function AppFixedConfigProvider({ children }: { children?: ReactNode }) {
   useAppNativeNotification(AppNativeNotificationName.logout, store.logout);
   useAppNativeNotification(AppNativeNotificationName.fixedConfigChanged, store.reload);
 
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    openStores.push(store);
+    return () => {
       store.stop();
-      // Another root of the process may have published its own since.
-      if (getAppFixedConfigSnapshot() === store.current()) setAppFixedConfigSnapshot(null);
-    },
-    [store],
-  );
+      openStores.splice(openStores.indexOf(store), 1);
+      if (getAppFixedConfigSnapshot() !== store.current()) return;
+      // Plain code of a root that stays goes on reading.
+      const remaining = openStores.at(-1)?.current();
+      setAppFixedConfigSnapshot(remaining ?? null);
+      void remaining?.ensureLoaded();
+    };
+  }, [store]);
 
   return <StoreContext value={store}>{children}</StoreContext>;
 }

@@ -62,6 +62,9 @@ test('only numbers get into a statement as ids', async () => {
   await expect(getNextProcessesFactoryComplete({}, [4, '5) OR (1=1'])).rejects.toThrow('Invalid ID');
   await expect(getBrandPic(12, 'none')).rejects.toThrow('Invalid brand ID');
   expect(await getNextProcessesFactoryComplete({}, [])).toEqual([]);
+  const ofTwoClasses = await getNextProcessesFactoryComplete({}, [4, 5]);
+  expect(ofTwoClasses).not.toHaveLength(0);
+  expect(await getNextProcessesFactoryComplete({}, '4, 5,')).toEqual(ofTwoClasses);
   const own = await company.host.sql('SELECT id FROM client_brand_name WHERE client_id = 12');
   expect(own).not.toHaveLength(0);
   expect(await getBrandComplete({ where: 'id=12 OR 1=1' })).toHaveLength(own.length);

@@ -84,9 +84,12 @@ export async function getFactoryComplete(
 
 export async function getNextProcessesFactoryComplete(
   query: CompleteQuery,
-  factoryClassIds: readonly (number | string)[],
+  /** A list, or a text such as "4,5". */
+  factoryClassIds: readonly (number | string)[] | string,
 ): Promise<CompleteRow[]> {
-  return complete(factories(`f.factory_class_id IN (${factoryClassIds.map(idText).join(',')})`), query);
+  const given = typeof factoryClassIds === 'string' ? factoryClassIds.split(',') : factoryClassIds;
+  const ids = given.map(id => String(id).trim()).filter(id => id !== '');
+  return complete(factories(`f.factory_class_id IN (${ids.map(idText).join(',')})`), query);
 }
 
 const relatedFactories = factories(`fc.factory_class_name IN (${processingFactoryClasses})`);

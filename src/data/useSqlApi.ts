@@ -55,6 +55,27 @@ export function useSqlApi<Item extends { id?: unknown }>({
     });
   }
 
+  /** The rows that follow and are not listed yet; nothing when a newer search has begun. */
+  async function readNewRows(isCurrent: () => boolean): Promise<Page<Item> | undefined> {
+    // Rows may have left the list since the last page, and the database with them: counting pages would skip some.
+    let offset = current.current.list.length;
+    let page: Page<Item>;
+    let items: Item[];
+    let hasShrunk: boolean;
+    do {
+      const held = current.current.list.length;
+      page = await readPage(offset);
+      if (!isCurrent()) return undefined;
+      const { list } = current.current;
+      // With a row gone while the page was read, the page may begin one row too late.
+      hasShrunk = list.length < held;
+      items = notListed(page.items, list);
+      offset += hasShrunk ? list.length - held : pageSize;
+      // So many rows may have come in above that a whole page is listed already.
+    } while (hasShrunk || (items.length === 0 && page.rowCount >= pageSize));
+    return { items, rowCount: page.rowCount };
+  }
+
   async function search(): Promise<void> {
     const isCurrent = latest.next();
     setBottom(false);
@@ -80,24 +101,10 @@ export function useSqlApi<Item extends { id?: unknown }>({
     const isCurrent = latest.next();
     setLoading(true);
     try {
-      // Rows may have left the list since the last page, and the database with them: counting pages would skip some.
-      let offset = current.current.list.length;
-      let page: Page<Item>;
-      let added: Item[];
-      let hasShrunk: boolean;
-      do {
-        const held = current.current.list.length;
-        page = await readPage(offset);
-        if (!isCurrent()) return;
-        const { list } = current.current;
-        // With a row gone while the page was read, the page may begin one row too late.
-        hasShrunk = list.length < held;
-        added = notListed(page.items, list);
-        offset += hasShrunk ? list.length - held : pageSize;
-        // So many rows may have come in above that a whole page is listed already.
-      } while (hasShrunk || (added.length === 0 && page.rowCount >= pageSize));
+      const page = await readNewRows(isCurrent);
+      if (!page) return;
       setBottom(page.rowCount < pageSize);
-      setTableList(list => [...list, ...added]);
+      setTableList(list => [...list, ...page.items]);
     } catch (error) {
       if (!isCurrent()) return;
       console.error('[useSqlApi] loadMore error:', error);

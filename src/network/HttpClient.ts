@@ -1,6 +1,7 @@
 import { Logout } from '#/bridge/nativeHelpers';
 import { type BaseQuery, useAppStore } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
+import { messageText } from './answers';
 import {
   type ApiEnvelope,
   AppUpgradeRequiredError,
@@ -114,7 +115,8 @@ export class HttpClient {
       const answer = await this.transport.request(request);
       hideOwnLoading();
       toastRefusal(answer.data, request);
-      return answer.data;
+      // Callers read members of it.
+      return answer.data ?? {};
     } catch (error) {
       if (error instanceof AppUpgradeRequiredError) {
         hideOwnLoading();
@@ -254,8 +256,7 @@ function networkFailureText(failure: unknown): string {
 
 function refusalText(body: unknown): string {
   const { info, message, msg }: ApiEnvelope = isRecord(body) ? body : {};
-  // Some actions answer a list of messages, empty when there is none.
-  const told = [info, message, msg].map(text => String(text ?? '')).find(text => text !== '');
+  const told = [info, message, msg].map(messageText).find(text => text !== '');
   return told ?? t('Sorry, something went wrong.Please wait');
 }
 

@@ -22,7 +22,7 @@ type Query = Record<string, unknown>;
 
 export interface NetworkRequestOptions {
   /** Wins over all other members. */
-  query?: Query;
+  query?: object;
   body?: unknown;
   bodyFormat?: NetworkBodyFormat;
   headers?: Record<string, string>;
@@ -48,7 +48,7 @@ export interface NetworkResult {
   ok: boolean;
   status?: number;
   info: string;
-  body?: unknown;
+  body?: Record<string, unknown>;
   data?: unknown;
   raw: unknown;
   httpStatus?: number;
@@ -143,7 +143,7 @@ async function request(
 }
 
 /** The server's address and the query that a request gets now. */
-export function resolveNetworkRuntime(channel: NetworkChannel, path: string, query?: Query): NetworkRuntime {
+export function resolveNetworkRuntime(channel: NetworkChannel, path: string, query?: object): NetworkRuntime {
   if (isAbsoluteUrl(path)) return { absolute: true, query: compactNetworkQuery(query), ready: true };
   const { apiUrl, baseQuery } = useAppStore.getState().settings;
   const baseURL = apiUrlFromVisitServerUrl(configText('login_data.visit_server_url')) || apiUrl.trim();
@@ -169,7 +169,7 @@ export function apiUrlFromVisitServerUrl(value: unknown): string {
 }
 
 /** Drops what says nothing: missing values, empty texts and empty lists. */
-export function compactNetworkQuery(query?: Query | null): Query {
+export function compactNetworkQuery(query?: object | null): Query {
   return Object.fromEntries(
     Object.entries(query ?? {})
       .map(([name, value]) => [name, Array.isArray(value) ? value.filter(element => element != null) : value])

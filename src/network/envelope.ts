@@ -15,7 +15,10 @@ export interface ApiEnvelope {
 /** What the server told, under whichever name. */
 export function envelopeMessage(body: unknown): string | undefined {
   if (!isRecord(body)) return undefined;
-  const message = [body.info, body.message, body.msg, body.error].find(text => text != null);
+  // A record tells a person nothing.
+  const message = [body.info, body.message, body.msg, body.error].find(
+    text => text != null && !isRecord(text),
+  );
   return message == null ? undefined : String(message);
 }
 

@@ -1,4 +1,5 @@
 import { isRecord } from '#/utils/isRecord';
+import { percentEncoded } from '#/utils/percentEncoded';
 
 /** Nested members travel under bracketed names, such as "detail[0][product_id]". */
 
@@ -49,9 +50,4 @@ function flatten(value: unknown, rules: FlatteningRules, prefix = ''): Field[] {
     return Object.entries(value).flatMap(([member, nested]) => flatten(nested, rules, nameOf(member)));
   }
   return value == null || prefix === '' ? [] : [[prefix, value]];
-}
-
-/** Half an emoji, left by a text cut short, can't be encoded: it goes as the sign for an unknown character. */
-function percentEncoded(text: string): string {
-  return encodeURIComponent(text.replace(/[\uD800-\uDFFF]/gu, '\uFFFD'));
 }

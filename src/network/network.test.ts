@@ -3,6 +3,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
 import { actions } from '#standin/server/actions';
+import { failureText } from './answers';
 import { type ApiEnvelope, httpClient, objectToFormUrlEncoded, refreshBaseURL } from './HttpClient';
 import { apiUrlFromVisitServerUrl, Network } from './Network';
 
@@ -86,6 +87,17 @@ test('an answer that demands an upgrade asks the host, and only HttpClient rejec
   expect(prompts).toHaveLength(2);
 });
 
+test.each([
+  [{ info: { line: 3 }, message: 'Line 3 is empty.' }, 'Line 3 is empty.'],
+  [{ info: ['No colour.', 'No size.'] }, 'No colour.,No size.'],
+  [{ info: [] }, undefined],
+])('of the refusal %j people read %j', async (refusal, text) => {
+  actions['/Test/refuse'] = () => ({ status: 0, ...(refusal as object) });
+  const answer = await httpClient.post('/Test/refuse');
+  expect(toast()).toBe(text ?? t('Sorry, something went wrong.Please wait'));
+  expect(failureText(answer, 'Not saved')).toBe(text ?? 'Not saved');
+});
+
 test('a slow server ends in a time-out', async () => {
   company.server.behave('/Client/index', { delay: 400 });
   const { ok, info } = await Network.session.get('/Client/index', { timeout: 100 });
@@ -107,7 +119,10 @@ test('a submission repeated with its token is stored once', async () => {
 test('neither the console nor a printed result shows the session id', async () => {
   const sessionId = String(useAppStore.getState().settings.baseQuery?.session_id);
   company.server.behave('/Client/index', { httpStatus: 500, status: 0, info: 'Broken' });
-  console.error(await httpClient.post('/Client/index', { page: 1 }));
+  const failure = await httpClient.post('/Client/index', { page: 1 });
+  console.error(failure, JSON.stringify(failure));
+  // Only the server's own word is a refusal, after which a record may be sent anew.
+  expect(failure.status).toBeUndefined();
   await clients.Network();
   const lines = [console.log, console.warn, console.error].flatMap(spy => jest.mocked(spy).mock.calls);
   expect(lines.length).toBeGreaterThan(3);

@@ -29,10 +29,11 @@ const answered = (data: unknown, settings?: LoggedRequest, answer?: LoggedRespon
 
 test('a line tells what was asked and how it ended', () => {
   const headers = { 'content-length': '57' };
-  const { level, host, fixed, rest } = answered({ status: '1', info: 'Saved', id: 7 }, {}, { headers });
+  const answer = { status: '1', info: 'Saved\nerror', id: 7 };
+  const { level, host, fixed, rest } = answered(answer, {}, { headers });
   expect([level, host, rest]).toEqual(['info', 'https://company.com', 'responseIds=[id=7]']);
   expect(fixed).toBe(
-    'url=https://company.com/api.php/Order/save method=POST statusCode=200 errorCode=1 msg=Saved ' +
+    'url=https://company.com/api.php/Order/save method=POST statusCode=200 errorCode=1 msg=Saved\\nerror ' +
       'responseLength=57 success=YES requestStartTime= duration= ip=',
   );
 });

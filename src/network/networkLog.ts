@@ -151,7 +151,12 @@ function envelopeStatus(body: unknown): { value: number; valid: boolean } | unde
 }
 
 function loggedMessage(body: unknown, error: LoggedError | undefined): string {
-  return String(envelopeMessage(body) ?? error?.message ?? '').slice(0, LONGEST_TEXT);
+  return onOneLine(String(envelopeMessage(body) ?? error?.message ?? '')).slice(0, LONGEST_TEXT);
+}
+
+/** Else a text of the server could pass for a line of the log. */
+function onOneLine(text: string): string {
+  return text.replace(/\r/g, '\\r').replace(/\n/g, '\\n');
 }
 
 function responseLength(answer: LoggedResponse | undefined, answerText: string | undefined): string {
@@ -232,7 +237,7 @@ function collectIds(fields: Iterable<readonly unknown[]>): string[] {
   for (const [name, value] of fields) {
     if (ids.size >= MOST_IDS) break;
     if ((typeof value !== 'string' && typeof value !== 'number') || !isIdName(String(name))) continue;
-    const text = String(value).replace(/\r/g, '\\r').replace(/\n/g, '\\n');
+    const text = onOneLine(String(value));
     if (text !== '') ids.add(`${name}=${text.slice(0, LONGEST_ID)}`);
   }
   return [...ids];

@@ -19,6 +19,7 @@ interface SentRequest {
 
 let sent: SentRequest;
 let failure: { error: string; isTimeout: boolean } | undefined;
+let answer: string;
 
 beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation();
@@ -29,7 +30,7 @@ beforeAll(() => {
         const tell = (event: string, ...args: unknown[]) => DeviceEventEmitter.emit(event, [id, ...args]);
         if (!failure) {
           tell('didReceiveNetworkResponse', 200, { 'Content-Type': 'application/json' }, url);
-          tell('didReceiveNetworkData', '{"status":1,"info":"Saved"}');
+          tell('didReceiveNetworkData', answer);
         }
         tell('didCompleteNetworkResponse', failure?.error, failure?.isTimeout);
       });
@@ -43,6 +44,7 @@ beforeAll(() => {
 
 beforeEach(() => {
   failure = undefined;
+  answer = '{"status":1,"info":"Saved"}';
   for (const method of ['warn', 'error'] as const) jest.spyOn(console, method).mockImplementation();
 });
 
@@ -85,6 +87,11 @@ test('a form text goes with its type', async () => {
   await httpClient.post('/Order/insert', { detail: [{ product_id: 12 }] }, { usePostHeader: true });
   expect(sent.body.string).toBe('detail%5B0%5D%5Bproduct_id%5D=12');
   expect(sent.headers['content-type']).toBe('application/x-www-form-urlencoded;charset=utf-8');
+});
+
+test('callers can read members of an answer without a body', async () => {
+  answer = 'null';
+  expect(await httpClient.get('/Client/index')).toEqual({});
 });
 
 test.each([

@@ -70,9 +70,15 @@ function parsedAnswer(this: object, body: unknown): unknown {
   }
 }
 
-/** Callers get the error as their result: printed to a console, it must not show the session it went with. */
+/**
+ * Callers get the error as their result: printed to a console or written as JSON, it must not show the session it
+ * went with.
+ */
 function hideExchange(error: AxiosError): void {
   for (const name of ['config', 'request', 'response', 'event']) {
     if (Object.hasOwn(error, name)) Object.defineProperty(error, name, { enumerable: false });
   }
+  Object.defineProperty(error, 'toJSON', { value: undefined });
+  // That of HTTP: callers would take it for the server's refusal, and send the record again as a new one.
+  delete error.status;
 }

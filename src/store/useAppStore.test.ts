@@ -46,6 +46,32 @@ test('a late failure leaves what the same session has loaded since', async () =>
   expect(state().fixConfiguration).toEqual({ multi_client: '1' });
 });
 
+test('a logout takes the account along, and its session doesn’t come back with a page’s other properties', async () => {
+  state().actions.updateSettings(session('ended'));
+  await settle();
+  expect(state().fixConfiguration).toHaveProperty('purview');
+  const { picPath } = state().settings;
+  expect(picPath.uploads_path).not.toBe('');
+  host.emit('AppLogout');
+  state().actions.updateSettings(session('ended'));
+  await settle();
+  expect(state().settings.baseQuery).toEqual({});
+  expect(state().settings.picPath.uploads_path).toBe('');
+  expect(state().fixConfiguration).toEqual({});
+
+  state().actions.updateSettings(session('next'));
+  await settle();
+  expect(state().settings).toMatchObject({ baseQuery: { session_id: 'next' }, picPath });
+});
+
+test('a new session never has the rights of the former one', async () => {
+  state().actions.updateSettings(session('first'));
+  await settle();
+  state().actions.updateSettings(session('second'));
+  expect(state().fixConfiguration).toEqual({});
+  expect(state().settings.picPath.uploads_path).toBe('');
+});
+
 test.each([
   ['a new session', session('second'), 1, 1],
   ['the same session', session('first'), 1, 0],

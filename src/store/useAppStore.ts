@@ -1,3 +1,4 @@
+import { AppNativeNotificationName, subscribeAppNativeEvent } from '#/bridge/appChannels';
 import { getFixConfiguration, getPicPath } from '#/bridge/nativeHelpers';
 import { isRecord } from '#/utils/isRecord';
 import { generateUniqueKey } from '#/utils/randomText';
@@ -46,6 +47,8 @@ export interface AppUI {
 export interface AppActions {
   updateSetting<Key extends keyof AppSettings>(key: Key, value: AppSettings[Key]): void;
   updateSettings(patch: Partial<AppSettings>): void;
+  /** After a logout: nothing of the account stays, and its session doesn't come back. */
+  endSession(): void;
   updateUI<Key extends keyof AppUI>(key: Key, value: AppUI[Key]): void;
   setLoading(isLoading: boolean, text?: string): void;
   showToast(options: ToastOptions): void;
@@ -136,43 +139,41 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
     const setUI = (patch: Partial<AppUI>) => update({ ui: { ...read().ui, ...patch } });
     const isCurrentSession = (sessionId: string) => sessionOf(read().settings) === sessionId;
 
+    /** The host may hand it over once more with a page's other properties. */
+    let endedSession: string | undefined;
+
     function mergeSettings(patch: Partial<AppSettings>) {
-      const changesSession =
-        'baseQuery' in patch && patch.baseQuery?.session_id !== sessionOf(read().settings);
-      const settings = { ...read().settings, ...patch };
-      update(changesSession ? { settings, ui: { ...read().ui, toast: undefined } } : { settings });
+      const former = read().settings;
+      const settings = { ...former, ...patch };
+      const sessionId = sessionOf(settings);
+      if (sessionId && sessionId === endedSession) settings.baseQuery = {};
+      if (sessionOf(settings) === sessionOf(former)) {
+        update({ settings });
+        return;
+      }
+      // Pictures, rights and messages are those of the former account.
+      if (!patch.picPath) settings.picPath = noPicPath;
+      update({ settings, fixConfiguration: {}, ui: { ...read().ui, toast: undefined } });
     }
 
     async function loadPicPath(sessionId: string) {
-      let picPath: PicPath | undefined;
       try {
         const answer = await getPicPath();
-        picPath = isRecord(answer) ? readPicPath(answer) : undefined;
+        if (isRecord(answer) && isCurrentSession(sessionId)) read().actions.setPicPath(readPicPath(answer));
       } catch (error) {
         console.error('获取图片路径配置失败:', error);
-        // The former account's pictures are not this one's.
-        picPath = noPicPath;
       }
-      if (picPath && isCurrentSession(sessionId)) read().actions.setPicPath(picPath);
     }
 
-    /** The session that `fixConfiguration` belongs to; requests of one session may end in any order. */
-    let configuredSession: string | undefined;
-
     async function loadFixConfiguration(sessionId: string) {
-      let configuration: Record<string, unknown> = {};
       try {
         const answer = await getFixConfiguration(LEGACY_CONFIGURATION_KEYS);
-        if (isRecord(answer)) configuration = { ...answer };
+        const configuration = isRecord(answer) ? { ...answer } : {};
         console.log('获取固定配置成功:', Object.keys(configuration).length);
+        if (isCurrentSession(sessionId)) update({ fixConfiguration: configuration });
       } catch (error) {
         console.error('获取固定配置失败:', error);
-        // Only a former account's rights are dropped, not this one's.
-        if (configuredSession === sessionId) return;
       }
-      if (!isCurrentSession(sessionId)) return;
-      configuredSession = sessionId;
-      update({ fixConfiguration: configuration });
     }
 
     return {
@@ -186,6 +187,11 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
           if (!sessionId) return;
           if (sessionId !== formerSessionId && String(sessionId).trim() !== '') void loadPicPath(sessionId);
           void loadFixConfiguration(sessionId);
+        },
+        endSession() {
+          // A second notice finds no session any more.
+          endedSession = sessionOf(read().settings) ?? endedSession;
+          mergeSettings({ baseQuery: {} });
         },
         updateUI: (key, value) => setUI({ [key]: value }),
         setLoading: (isLoading, loadingText) => setUI({ isLoading, loadingText }),
@@ -222,6 +228,9 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
     settings: { apiUrl, picPath },
   })),
 );
+
+// Not in a view: the account may change while none of the app's pages is open.
+subscribeAppNativeEvent(AppNativeNotificationName.logout, () => useAppStore.getState().actions.endSession());
 
 export const appSelectors = {
   settings: (state: AppStoreState) => state.settings,

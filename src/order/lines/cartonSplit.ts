@@ -33,10 +33,7 @@ export function splitCartonSkuRow(
     orderItemKey: parentOrderItemKey,
     orderItemBaseSkuKey: skuBaseKey(row),
   };
-  const limit = createSkuStockLimits(rows, includeOriginalQuantityInStockLimit, config).limit(
-    parent,
-    quantities,
-  );
+  const limit = createSkuStockLimits(rows, includeOriginalQuantityInStockLimit, config)(parent, quantities);
   if (!Number.isFinite(limit) || limit < 1) return failed('out-of-stock');
   if (!Number.isFinite(capability) || capability <= 0 || capability >= parent.capability) {
     return failed('invalid-capability');

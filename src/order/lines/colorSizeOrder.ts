@@ -11,10 +11,10 @@ type SortValue = number | string | null | undefined;
 
 /** A row of the sort query, or one built from the sort columns of SKU rows. */
 export interface ColorSizeSortRow {
-  kind: string;
-  id: unknown;
-  sort_value?: SortValue;
-  sort_name?: string | null;
+  kind?: unknown;
+  id?: unknown;
+  sort_value?: unknown;
+  sort_name?: unknown;
 }
 
 export interface ColorSortEntry {
@@ -78,27 +78,28 @@ export function buildColorSizeSortQuery(
   return { sql: parts.filter(Boolean).join(' UNION ALL '), params: { ...colors.params, ...sizes.params } };
 }
 
-export function colorSizeSortRanks(rows: ColorSizeSortRow[]): ColorSizeRanks {
+export function colorSizeSortRanks(rows: readonly ColorSizeSortRow[]): ColorSizeRanks {
   const colors: ColorSortEntry[] = [];
   const sizes: SizeSortEntry[] = [];
   for (const row of rows) {
     const id = String(row.id);
-    const sortValue = row.sort_value === '' ? null : row.sort_value;
-    if (row.kind === 'color') colors.push({ id, numeric_sort: sortValue, color_name: row.sort_name });
-    else if (row.kind === 'size') sizes.push({ id, sort: sortValue, group_name: row.sort_name });
+    const sortValue = (row.sort_value === '' ? null : row.sort_value) as SortValue;
+    const name = row.sort_name == null ? null : String(row.sort_name);
+    if (row.kind === 'color') colors.push({ id, numeric_sort: sortValue, color_name: name });
+    else if (row.kind === 'size') sizes.push({ id, sort: sortValue, group_name: name });
   }
   return { colors: ranksOf(sortColors(colors)), sizes: ranksOf(sortSizes(sizes)) };
 }
 
 /** The same rows by colour, then size; rows whose colour or size has no rank keep their place. */
-export function sortRowsByColorSizeRanks<Row extends { colorId: string; sizeId: string }>(
+export function sortRowsByColorSizeRanks<Row extends { colorId?: string; sizeId?: string }>(
   rows: readonly Row[],
   ranks: ColorSizeRanks,
 ): Row[] {
   return [...rows].sort((a, b) =>
     a.colorId !== b.colorId
-      ? compareRanks(ranks.colors.get(a.colorId), ranks.colors.get(b.colorId))
-      : compareRanks(ranks.sizes.get(a.sizeId), ranks.sizes.get(b.sizeId)),
+      ? compareRanks(ranks.colors, a.colorId, b.colorId)
+      : compareRanks(ranks.sizes, a.sizeId, b.sizeId),
   );
 }
 
@@ -150,6 +151,7 @@ function ranksOf(entries: { id: string }[]): Map<string, number> {
   return new Map(entries.map(({ id }, rank) => [id, rank]));
 }
 
-function compareRanks(a: number | undefined, b: number | undefined): number {
-  return a === undefined || b === undefined ? 0 : a - b;
+function compareRanks(ranks: Map<string | undefined, number>, a?: string, b?: string): number {
+  const [rankA, rankB] = [ranks.get(a), ranks.get(b)];
+  return rankA === undefined || rankB === undefined ? 0 : rankA - rankB;
 }

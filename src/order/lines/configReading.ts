@@ -28,3 +28,16 @@ export function firstConfigText(read: ConfigReader, paths: readonly string[]): s
 export function isOneSwitch(value: unknown): boolean {
   return value === true || trimmedText(value) === '1';
 }
+
+/** A setting of an order type is a value, or worked out from the draft and the configuration. */
+export function resolveOrderConfigValue<Value, Draft>(
+  setting: Value | ((draft: Draft, read: ConfigReader) => Value) | null | undefined,
+  draft: Draft,
+  fallback: Value,
+  read: ConfigReader = readFixedConfig,
+): Value {
+  if (typeof setting === 'function') {
+    return (setting as (draft: Draft, read: ConfigReader) => Value)(draft, read);
+  }
+  return setting ?? fallback;
+}

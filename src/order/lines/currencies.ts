@@ -12,11 +12,11 @@ export interface CurrencyOption {
   symbol: string;
 }
 
-/** Runs a statement on the host's database. */
+/** Runs a statement on the host's database, such as `useAppNativeChannel().executeSql`. */
 export type SqlRunner = (
   sql: string,
-  params: Record<string, unknown> | undefined,
-  options: { scene: string },
+  params?: Record<string, unknown> | null,
+  options?: { scene: string },
 ) => Promise<unknown>;
 
 const builtInSymbols: Record<string, string> = {

@@ -1,27 +1,52 @@
+import { trimmedText } from '#/utils/textOf';
 import { currencySymbolForIdOrNo, isUsableCurrencyId, resolveSalesOrderDefaultCurrency } from './currencies';
+import { textValue } from './orderValueHelpers';
 import {
+  type CustomerAddressEntry,
   type CustomerAddressProfile,
   type ShippingAddress,
   shippingAddressFromCustomerProfile,
 } from './shippingAddress';
 
+/** What an order keeps of its customer. */
 export interface CustomerProfile extends CustomerAddressProfile {
+  id?: string;
+  name?: string;
+  typeId?: string;
+  typeName?: string;
   currencyId?: string;
   employeeId?: string;
   employeeName?: string;
+  /** Percent off. */
+  discount?: string;
+  /** Tax rate in percent. */
+  iva?: string;
   comments?: string;
 }
 
 /** What the customer pickers hand over. */
 export interface CustomerSelection {
   id?: string;
+  /** The name, as the lists of choices show it. */
+  value?: string;
   name?: string;
+  /** The id of the client type. */
   type?: string;
   typeName?: string;
   currencyId?: string;
   employeeId?: string;
   employeeName?: string;
+  /** Percent off. */
+  discount?: string;
+  /** Tax rate in percent. */
+  iva?: string;
+  comments?: string;
+  countryId?: unknown;
+  countryName?: string;
+  address?: readonly CustomerAddressEntry[];
   profile?: CustomerProfile | null;
+  /** The row of the local database. */
+  raw?: Record<string, unknown>;
 }
 
 /** The fields of an order's draft that follow its customer. */
@@ -37,7 +62,7 @@ export interface CustomerDraftFields {
   salesmanId?: string;
   salesmanName?: string;
   remark?: string;
-  shippingAddress?: ShippingAddress | null;
+  shippingAddress?: ShippingAddress;
 }
 
 /** Typing a name lets go of the customer chosen before. */
@@ -51,26 +76,27 @@ export function customerInputTextPatch(name: string): CustomerDraftFields {
   };
 }
 
+/** Ids may arrive as numbers; the draft holds texts. */
 export function customerSelectionPatch(
   draft: CustomerDraftFields,
   customer: CustomerSelection | null | undefined,
 ): CustomerDraftFields {
   const profile = customer?.profile;
-  const customerCurrencyId = (customer?.currencyId || profile?.currencyId || '').trim();
+  const customerCurrencyId = trimmedText(customer?.currencyId || profile?.currencyId);
   const currencyId = isUsableCurrencyId(customerCurrencyId)
     ? customerCurrencyId
     : draft.currencyId || resolveSalesOrderDefaultCurrency().id;
   return {
-    customerId: customer?.id ?? '',
+    customerId: textValue(customer?.id),
     customerName: customer?.name ?? '',
-    customerTypeId: customer?.type ?? '',
+    customerTypeId: textValue(customer?.type),
     customerTypeName: customer?.typeName ?? '',
     customerProfile: profile ?? null,
     currencyId,
     // Views show the code where the name equals the id.
     currencyName: currencyId,
     currencySymbol: currencySymbolForIdOrNo(currencyId),
-    salesmanId: profile?.employeeId || draft.salesmanId,
+    salesmanId: textValue(profile?.employeeId) || draft.salesmanId,
     salesmanName: profile?.employeeName || draft.salesmanName,
     remark: profile?.comments || draft.remark,
     shippingAddress: shippingAddressFromCustomerProfile(profile, draft.shippingAddress),

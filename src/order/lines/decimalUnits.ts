@@ -47,6 +47,14 @@ export function fromUnits(units: number, precision?: unknown): number {
   return units / 10 ** normalizePrecision(precision);
 }
 
+/** Both ways at one precision. */
+export function moneyUnits(precision: number) {
+  return {
+    units: (amount: DecimalInput) => toUnits(amount, precision),
+    money: (units: number) => fromUnits(units, precision),
+  };
+}
+
 export function parse(value: DecimalInput, precision?: unknown): number {
   return fromUnits(toUnits(value, precision), precision);
 }

@@ -11,7 +11,12 @@ import {
   cartLineToOrderItem,
   orderItemToBatchProduct,
 } from './orderItemConversions';
-import { formatQuestionTitle, formatSummaryQuantity, normalizedDiscountPercent } from './orderTexts';
+import {
+  formatQuantityDisplay,
+  formatQuestionTitle,
+  formatSummaryQuantity,
+  normalizedDiscountPercent,
+} from './orderTexts';
 
 beforeEach(() => setTestConfig());
 
@@ -114,4 +119,20 @@ test('texts around order lines', () => {
     0,
   ]);
   expect([formatQuestionTitle('Delete?'), formatQuestionTitle('Delete')]).toEqual(['Delete?', 'Delete ?']);
+});
+
+test('quantities as the cart shows them', () => {
+  const shown = [12, 1.5, 2.3456, 1 / 3, 2.0004, -1.25, -0.0001, 1.0005, Number.NaN, Infinity];
+  expect(shown.map(formatQuantityDisplay)).toEqual([
+    '12',
+    '1.5',
+    '2.346',
+    '0.333',
+    '2',
+    '-1.25',
+    '0',
+    '1.001',
+    '0',
+    '0',
+  ]);
 });

@@ -2,7 +2,7 @@ import { formatNumberToEn } from '#/utils/numberText';
 import { trimmedText } from '#/utils/textOf';
 import { formatDiscountInputValue, normalizeDiscountPercent } from './discountPercent';
 import type { OrderItem } from './OrderItem';
-import { sumOrderQuantities } from './orderArithmetic';
+import { ExactDecimal, sumOrderQuantities } from './orderArithmetic';
 
 export { formatDiscountInputValue };
 
@@ -16,6 +16,12 @@ export function firstTextValue(...values: unknown[]): string {
 /** With all of the value's own decimals. */
 export function formatQuantity(value: number): string {
   return formatNumberToEn(value, 0);
+}
+
+/** In cart and scan views: at most three decimals, no groups, "0" for what is no number. */
+export function formatQuantityDisplay(value: number): string {
+  if (Number.isSafeInteger(value)) return String(value);
+  return Number.isFinite(value) ? new ExactDecimal(value).toDecimalPlaces(3).toFixed() : '0';
 }
 
 export function formatAmount(value: number, decimalPlaces = 2): string {

@@ -54,6 +54,7 @@ describe('totals of a sales order', () => {
   test.each<[string, OrderAmountPatch, Partial<OrderAmountPatch>]>([
     ['a given tax stays', { taxAmount: 12 }, { taxAmount: 12, taxableAmount: 100 }],
     ['no rate is no tax', { taxRate: '' }, { taxAmount: 0 }],
+    ['new prices of the lines change it', { items: lines(50) }, { taxableAmount: 50, taxAmount: 5 }],
     ['a discount lowers the taxable amount', { discountAmount: 20 }, { taxableAmount: 80, taxAmount: 8 }],
     [
       'only the first tax payment counts',
@@ -64,6 +65,15 @@ describe('totals of a sales order', () => {
     const taxed = { taxEnabled: true, taxRate: '10', taxableAmount: 100, taxAmount: 10 };
     const draft: OrderAmountPatch = { items: lines(100), ...taxed };
     expect(buildSalesOrderAmountPatch(draft, patch)).toMatchObject(expected);
+  });
+
+  test('a rate that the user has cleared stays cleared', () => {
+    const draft: OrderAmountPatch = { items: lines(100), customerProfile: { iva: '22' } };
+    const cleared = { ...draft, ...enableSalesOrderTaxPatch(draft), taxRate: '', taxAmount: 0 };
+    expect(buildSalesOrderAmountPatch(cleared, { items: lines(50) })).toMatchObject({
+      taxRate: '',
+      taxAmount: 0,
+    });
   });
 
   test('an overpayment becomes change, and change without one goes', () => {

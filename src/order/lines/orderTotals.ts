@@ -1,6 +1,6 @@
 import { trimmedText } from '#/utils/textOf';
 import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
-import { fromUnits, normalizePrecision, toUnits } from './decimalUnits';
+import { fromUnits, moneyUnits, normalizePrecision, toUnits } from './decimalUnits';
 import { discountRemainingRate } from './discountPercent';
 import type { OrderItem } from './OrderItem';
 import { ExactDecimal, roundOrderAmount, sumOrderAmounts } from './orderArithmetic';
@@ -69,10 +69,9 @@ export function buildSalesOrderAmountPatch<Draft extends OrderAmountPatch>(
   patch: Partial<Draft>,
 ): Partial<Draft> {
   const places = salesOrderMoneyDecimalPlaces();
-  const units = (amount: number | undefined) => toUnits(amount, places);
-  const money = (amountUnits: number) => fromUnits(amountUnits, places);
+  const { units, money } = moneyUnits(places);
 
-  const products = salesProductAmount(draft, patch);
+  const products = orderProductAmount(draft, patch);
   const extraFee = units(patch.extraFeeAmount ?? draft.extraFeeAmount);
   const discount = units(patch.discountAmount ?? draft.discountAmount);
   const net = sumOrderAmounts([products, money(extraFee), -money(discount)]);
@@ -170,8 +169,7 @@ export function salesOrderDiscountReductionFromApi(value: unknown): number {
 /** For an order type without totals of its own. Amounts below zero are none here. */
 function plainTotals<Draft extends OrderAmountPatch>(draft: Draft, patch: Partial<Draft>): Partial<Draft> {
   const places = normalizePrecision(firstPresent(readFixedConfig, moneyLengthPaths), 2);
-  const units = (amount: number | undefined) => toUnits(amount, places);
-  const money = (amountUnits: number) => fromUnits(amountUnits, places);
+  const { units, money } = moneyUnits(places);
 
   const products = patch.productAmount ?? 0;
   const discount = units(patch.discountAmount ?? draft.discountAmount);
@@ -212,7 +210,8 @@ function plainTotals<Draft extends OrderAmountPatch>(draft: Draft, patch: Partia
   };
 }
 
-function salesProductAmount(draft: OrderAmountPatch, patch: OrderAmountPatch): number {
+/** What the goods cost after a patch, unrounded. */
+export function orderProductAmount(draft: OrderAmountPatch, patch: OrderAmountPatch): number {
   if (patch.items) return sumLineAmounts(patch.items);
   if (patch.productAmount != null) return patch.productAmount;
   return draft.items && draft.items.length > 0 ? sumLineAmounts(draft.items) : (draft.productAmount ?? 0);
@@ -243,17 +242,20 @@ function salesTax(
   const followsNet =
     switchedOn ||
     units(draft.taxableAmount) === 0 ||
+    carries('items') ||
     carries('productAmount') ||
     carries('extraFeeAmount') ||
     carries('discountAmount');
   let taxable = followsNet ? netUnits : units(draft.taxableAmount);
   if (carries('taxableAmount')) taxable = units(patch.taxableAmount);
 
+  // Later an empty rate is one that the user has cleared.
+  const customerRate = switchedOn
+    ? trimmedText(patch.customerProfile?.iva) || trimmedText(draft.customerProfile?.iva)
+    : '';
   const taxRate = carries('taxRate')
     ? trimmedText(patch.taxRate)
-    : trimmedText(draft.taxRate) ||
-      trimmedText(patch.customerProfile?.iva) ||
-      trimmedText(draft.customerProfile?.iva);
+    : trimmedText(draft.taxRate) || customerRate;
   const fromRate =
     !carries('taxAmount') &&
     (carries('taxRate') || carries('taxableAmount') || switchedOn || (followsNet && taxRateOf(taxRate) > 0));

@@ -1,6 +1,11 @@
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
-import { fetchSalesOrderCurrenciesByIds, resolveSalesOrderDefaultCurrencyId } from './currencies';
+import {
+  fetchSalesOrderCurrenciesByIds,
+  resolveSalesOrderDefaultCurrencyId,
+  type SqlRunner,
+} from './currencies';
+import { inventoryUserIdFromConfig, orderInventoryUserId } from './inventoryUser';
 import {
   buildProductByIdSql,
   buildProductByNoSql,
@@ -13,6 +18,7 @@ import {
 } from './productSql';
 import { loadSalesOrderCustomerShippingAddress, salesOrderShippingAddressLines } from './shippingAddress';
 import { normalizeSkuRows } from './skuRows';
+import { rowToWarehouse } from './warehouseOption';
 
 const company = withSampleCompany();
 beforeEach(() => setTestConfig());
@@ -62,11 +68,29 @@ test('a user sees the stock of their own warehouses only, and one without an id 
   expect(run(buildProductByIdSql('5', 'sale_price', '', null, true))[0]?.inventory).toBe(0);
   const warehouses = (inventoryUserId?: number | null) =>
     run({ sql: buildWarehouseListSql(inventoryUserId), params: { inventoryUserId } }).length;
-  expect([warehouses(), warehouses(7), warehouses(null)]).toEqual([3, 3, 0]);
+  expect([warehouses(), warehouses(7), warehouses(null)]).toEqual([4, 3, 0]);
+  const [first] = run({ sql: buildWarehouseListSql(), params: {} }).map(rowToWarehouse);
+  expect(first).toMatchObject({ id: '1', isDefault: true });
+  expect(rowToWarehouse({})).toMatchObject({ id: '', warehouseName: '默认仓库', isDefault: false });
+});
+
+test('whose warehouses limit an order', () => {
+  const reader = (settings: Record<string, unknown>) => (path: string) => settings[path];
+  const several = { 'config.multi_storage': '1', 'login_user.user_id': 12 };
+  expect(orderInventoryUserId('sales-order', reader(several))).toBe('12');
+  expect(orderInventoryUserId('pre-order', reader(several))).toBeUndefined();
+  const one = { ...several, 'config.multi_storage': 0, multi_storage: 1 };
+  expect(orderInventoryUserId('sales-order', reader(one))).toBeUndefined();
+  const ids = [' 7 ', '0', '012', '-3', 1.5, true, ''];
+  expect(
+    ids.map(id =>
+      inventoryUserIdFromConfig(reader({ 'config.login_user.user_id': id, 'login_user.user_id': 9 })),
+    ),
+  ).toEqual(['7', null, null, null, null, null, null]);
 });
 
 test('currencies and the customer’s address come from the phone’s database', async () => {
-  const query = async (sql: string, params?: Record<string, unknown>) => ({
+  const query: SqlRunner = async (sql, params) => ({
     success: true,
     rows: run({ sql, params: params ?? {} }),
   });

@@ -4,6 +4,7 @@ import {
   productWithFallbackOrderItem,
   rowToProduct,
 } from './cartProduct';
+import { frequentValue } from './frequentValue';
 import type { OrderItem } from './OrderItem';
 import {
   cartPriceCompareResult,
@@ -111,4 +112,11 @@ test('a product takes what it lacks from the order line', () => {
       { ...line, productId: '', productNo: '' },
     ),
   ).toBe(false);
+});
+
+test('among equally frequent values the caller chooses', () => {
+  expect(frequentValue([10, 12, 12, 10], Math.max)).toBe(12);
+  expect(frequentValue([10, 12, 12, 10], Math.min)).toBe(10);
+  expect(frequentValue([10, 10, 12], Math.max)).toBe(10);
+  expect(frequentValue([], Math.max)).toBeUndefined();
 });

@@ -72,7 +72,7 @@ export function resolveSalesOrderDetailPolicy(config: {
     showReturn: isOneSwitch(sale.sale_with_return),
     showReturnAvailability: !isOneSwitch(sale.is_open_rfid),
     showReturnDeduction: isOneSwitch(sale.return_deduction),
-    showMoney: maySeeAmounts(loginUser.role_price),
+    showMoney: hasPriceRight(loginUser.role_price, '2'),
     multiStorage: isOneSwitch(firstSet(read, 'multi_storage')),
     storageFormat: trimmedText(firstSet(read, 'storage_format')),
     moneyLength: normalizePrecision(firstSet(read, 'money_length'), 2),
@@ -187,11 +187,11 @@ function signedInName(read: ConfigReader): string {
   return trimmedText(read('login_user.real_name')) || trimmedText(read('config.login_user.real_name'));
 }
 
-/** A role's list names "2"; a text merely holds the character. */
-function maySeeAmounts(rolePrice: unknown): boolean {
+/** Prices of sales are "1", their amounts "2", those of stock-in "3" and "4". A text merely holds the character. */
+export function hasPriceRight(rolePrice: unknown, code: string): boolean {
   return Array.isArray(rolePrice)
-    ? rolePrice.some(price => trimmedText(price) === '2')
-    : trimmedText(rolePrice).includes('2');
+    ? rolePrice.some(price => trimmedText(price) === code)
+    : trimmedText(rolePrice).includes(code);
 }
 
 function rowsOf(answer: unknown): Record<string, unknown>[] {

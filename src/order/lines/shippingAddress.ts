@@ -9,8 +9,8 @@ export interface ShippingAddress {
   street2: string;
   cityName: string;
   provinceName: string;
-  /** Keeps the type that it came with. */
-  countryId: unknown;
+  /** A number from the local database, a text from elsewhere. */
+  countryId?: unknown;
   countryName: string;
   postalCode: string;
   phone: string;
@@ -24,7 +24,14 @@ export interface ShippingAddress {
 export interface CustomerAddressProfile {
   countryId?: unknown;
   countryName?: string;
-  address: { key: string; show?: string; value?: unknown }[];
+  address: readonly CustomerAddressEntry[];
+}
+
+export interface CustomerAddressEntry {
+  key: string;
+  show?: string;
+  /** Only the country has one: its id. */
+  value?: unknown;
 }
 
 /** The customer's default address, else the newest; nothing when there is none or it can't be read. */

@@ -1,3 +1,4 @@
+import { trimmedText } from '#/utils/textOf';
 import type { OrderItem } from './OrderItem';
 import { sumOrderQuantities } from './orderArithmetic';
 import type { SkuKey } from './skuKeys';
@@ -150,7 +151,7 @@ export function clampSkuQuantitiesToRowsStockChange(
   const clamped = rows.filter(row => Number.isFinite(row.stock) && (quantities[row.key] ?? -1) >= 0);
   for (const { key } of clamped) working[key] = 0;
   return changeRows(quantities, working, clamped, row =>
-    Math.min(quantities[row.key] ?? 0, Math.max(0, limits.limit(row, working))),
+    Math.min(quantities[row.key] ?? 0, Math.max(0, limits(row, working))),
   );
 }
 
@@ -173,7 +174,7 @@ export function clearSkuQuantityKeysChange(
 export function orderItemStockOriginalQuantity(
   line: Pick<OrderItem, 'serverLineId' | 'originalQuantity' | 'quantity'>,
 ): number | undefined {
-  if (!line.serverLineId?.trim()) return undefined;
+  if (trimmedText(line.serverLineId) === '') return undefined;
   return line.originalQuantity ?? line.quantity;
 }
 
@@ -208,12 +209,11 @@ function rowMaximum(
   options: QuantityChangeOptions,
 ): (row: SkuRow, quantities: SkuQuantities) => number | undefined {
   if (options.maxQuantity !== undefined || !options.limitByRowStock) return () => options.maxQuantity;
-  const limits = createSkuStockLimits(
+  return createSkuStockLimits(
     options.stockRows ?? changedRows,
     options.includeOriginalQuantityInStockLimit === true,
     options.stockGroupConfig,
   );
-  return (row, quantities) => limits.limit(row, quantities);
 }
 
 function boundedValue(

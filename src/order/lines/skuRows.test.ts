@@ -245,11 +245,13 @@ describe('quantities', () => {
   test('a saved line’s quantity is there for it again', () => {
     const saved = row({ key: 'a', stock: 5, orderItemKey: '1', originalQuantity: 2 });
     const limits = createSkuStockLimits([saved, row({ key: 'b', stock: 5 })], true);
-    expect(limits.limit(saved, { b: 1 })).toBe(6);
+    expect(limits(saved, { b: 1 })).toBe(6);
     expect(limits.skuKeysForRow(saved)).toEqual(['a', 'b']);
     expect(limits.skuKeysForRow(row({ key: 'z', capability: 1 }))).toEqual(['z']);
     expect(orderItemStockOriginalQuantity(line)).toBe(4);
     expect(orderItemStockOriginalQuantity({ ...line, serverLineId: ' ' })).toBeUndefined();
+    // Lines restored from storage and those of older servers hold numbers.
+    expect(orderItemStockOriginalQuantity({ ...line, serverLineId: 7 as never })).toBe(4);
   });
 
   test('repeated keys', () => {

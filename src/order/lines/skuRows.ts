@@ -45,7 +45,7 @@ export function orderItemCartRowIdentity(line: Pick<OrderItem, 'serverLineId' | 
 export function normalizeSkuRows(
   product: Pick<CartProduct, 'id'>,
   result: unknown,
-  warehouse?: SkuWarehouse,
+  warehouse?: SkuWarehouse | null,
 ): SkuRow[] {
   const sqlRows = normalizeSqlRows(result) as SqlRow[];
   const ranks = colorSizeSortRanks(sortRowsOf(sqlRows));
@@ -82,7 +82,7 @@ export function normalizeSkuRows(
 }
 
 /** A stock row of the server in the form of a local one, so that both give the same keys. */
-export function networkStorageRowToSqlRow(row: SqlRow, warehouse?: SkuWarehouse): SqlRow {
+export function networkStorageRowToSqlRow(row: SqlRow, warehouse?: SkuWarehouse | null): SqlRow {
   return {
     color_id: row.color_id,
     color_name: row.color_name,
@@ -151,7 +151,7 @@ export function mergeSkuRowsWithNetworkRows(
 /** A product without stock rows still has one row to sell. */
 export function fallbackSkuRows(
   product: Pick<CartProduct, 'id' | 'inventory'>,
-  warehouse?: SkuWarehouse,
+  warehouse?: SkuWarehouse | null,
 ): SkuRow[] {
   return [
     {
@@ -175,7 +175,7 @@ export function fallbackSkuRows(
 export function fallbackSkuRowsForOrderItem(
   product: Pick<CartProduct, 'id' | 'inventory'>,
   line: OrderItem,
-  warehouse?: SkuWarehouse,
+  warehouse?: SkuWarehouse | null,
 ): SkuRow[] {
   const warehouseId = textValue(line.warehouseId) || warehouse?.id || '';
   const capability = line.capability || 1;
@@ -226,7 +226,7 @@ export function fallbackSkuRowsForOrderItem(
 export function cartSkuRowsForOrderItem(
   product: Pick<CartProduct, 'id' | 'inventory'>,
   line: OrderItem,
-  warehouse?: SkuWarehouse,
+  warehouse?: SkuWarehouse | null,
 ): SkuRow[] {
   const [first, ...others] = fallbackSkuRowsForOrderItem(product, line, warehouse);
   const identity = orderItemCartRowIdentity(line);
@@ -364,17 +364,23 @@ function sortRowsOf(rows: readonly SqlRow[]): ColorSizeSortRow[] {
   const sizes = new Map<unknown, ColorSizeSortRow>();
   for (const row of rows) {
     if (row.color_id != null && row.color_numeric_sort !== undefined && row.color_sort_name !== undefined) {
-      colors.set(row.color_id, sortRow('color', row.color_id, row.color_numeric_sort, row.color_sort_name));
+      colors.set(row.color_id, {
+        kind: 'color',
+        id: row.color_id,
+        sort_value: row.color_numeric_sort,
+        sort_name: row.color_sort_name,
+      });
     }
     if (row.size_id != null && row.size_sort !== undefined && row.size_group_name !== undefined) {
-      sizes.set(row.size_id, sortRow('size', row.size_id, row.size_sort, row.size_group_name));
+      sizes.set(row.size_id, {
+        kind: 'size',
+        id: row.size_id,
+        sort_value: row.size_sort,
+        sort_name: row.size_group_name,
+      });
     }
   }
   return [...colors.values(), ...sizes.values()];
-}
-
-function sortRow(kind: string, id: unknown, sortValue: unknown, sortName: unknown): ColorSizeSortRow {
-  return { kind, id, sort_value: sortValue as number | string | null, sort_name: sortName as string | null };
 }
 
 function mergeKey(row: SkuRow, multiWarehouse: boolean, config: SpecificationSwitches): string {

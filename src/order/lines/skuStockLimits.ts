@@ -18,7 +18,7 @@ export interface StockGroupConfig {
 
 export interface SkuStockLimits {
   /** The largest quantity the row may hold while the others keep theirs; may be negative. */
-  limit(row: SkuRow, quantities: SkuQuantities, stockOverride?: number): number;
+  (row: SkuRow, quantities: SkuQuantities, stockOverride?: number): number;
   /** All rows that draw on the row's stock. */
   skuKeysForRow(row: SkuRow): SkuKey[];
 }
@@ -92,23 +92,24 @@ export function createSkuStockLimits(
     }
   }
 
-  return {
-    limit(row, quantities, stockOverride) {
-      if (!includeOriginalQuantityInStockLimit) return row.stock;
-      const group = groupOf(row);
-      if (!group) return skuStockLimit(row, true);
-      const stock =
-        stockOverride === undefined
-          ? group.stock
-          : sumOrderQuantities([stockOverride, cartonSplitStockDeduction(row, deductions)]);
-      const others = group.keys.filter(key => key !== row.key).map(key => -Math.max(0, quantities[key] ?? 0));
-      return sumOrderQuantities([stock, -group.splitOff, group.savedQuantity, ...others]);
-    },
-    skuKeysForRow: row => groupOf(row)?.keys ?? [row.key],
+  const limit = (row: SkuRow, quantities: SkuQuantities, stockOverride?: number) => {
+    if (!includeOriginalQuantityInStockLimit) return row.stock;
+    const group = groupOf(row);
+    if (!group) return skuStockLimit(row, true);
+    const stock =
+      stockOverride === undefined
+        ? group.stock
+        : sumOrderQuantities([stockOverride, cartonSplitStockDeduction(row, deductions)]);
+    const others = group.keys.filter(key => key !== row.key).map(key => -Math.max(0, quantities[key] ?? 0));
+    return sumOrderQuantities([stock, -group.splitOff, group.savedQuantity, ...others]);
   };
+  return Object.assign(limit, { skuKeysForRow: (row: SkuRow) => groupOf(row)?.keys ?? [row.key] });
 }
 
-export function skuStockLimit(row: SkuRow, includeOriginalQuantityInStockLimit = false): number {
+export function skuStockLimit(
+  row: Pick<SkuRow, 'stock' | 'originalQuantity'>,
+  includeOriginalQuantityInStockLimit = false,
+): number {
   return includeOriginalQuantityInStockLimit
     ? sumOrderQuantities([row.stock, savedQuantity(row.originalQuantity)])
     : row.stock;

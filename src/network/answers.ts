@@ -1,0 +1,18 @@
+import { isRecord } from '#/utils/isRecord';
+
+/** Whether the server has done what it was asked, for all actions that tell it by the usual `status`. */
+export function isAccepted<Answer>(answer: Answer): answer is NonNullable<Answer> & { status: 1 } {
+  return isRecord(answer) && answer.status === 1;
+}
+
+/** What to tell the user of a refusal, or of the error that stands for a missing answer. */
+export function failureText(answer: unknown, fallback: string): string {
+  const { info, message } = isRecord(answer) ? answer : {};
+  return messageText(info) || messageText(message) || fallback;
+}
+
+/** Some actions answer a list of messages, empty when there is none. A record tells a person nothing. */
+export function messageText(message: unknown): string {
+  if (Array.isArray(message)) return message.map(messageText).filter(Boolean).join(',');
+  return message == null || typeof message === 'object' ? '' : String(message);
+}
