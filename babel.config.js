@@ -2,12 +2,17 @@ const KEY_LENGTH = 7;
 
 module.exports = api => {
   const isBundled = api.caller(caller => caller?.name === 'metro');
-  api.cache.using(() => `${process.env.NODE_ENV} ${process.env.APP_STORAGE_ENCRYPTION_KEY}`);
+  const isStrict = isBundled && !api.env('development') && !process.env.REACT_COMPILER_LENIENT;
+  api.cache.using(
+    () =>
+      `${process.env.NODE_ENV} ${process.env.APP_STORAGE_ENCRYPTION_KEY} ${process.env.REACT_COMPILER_LENIENT}`,
+  );
   return {
     presets: ['module:@react-native/babel-preset'],
     plugins: [
       // The compiler has to see the code as written, worklets the code as compiled: first and last.
-      ['babel-plugin-react-compiler', { target: '19' }],
+      // Left to itself, it passes over what it can't compile: no build that counts may hide that.
+      ['babel-plugin-react-compiler', { target: '19', panicThreshold: isStrict ? 'all_errors' : 'none' }],
       ...(isBundled ? [buildSettings] : []),
       'react-native-worklets/plugin',
     ],

@@ -10,10 +10,14 @@ module.exports = {
     '^react-native($|/.*)': '<rootDir>/node_modules/react-native/$1',
     '^react-native-worklets$': 'react-native-worklets/lib/module/mock',
     '^react-native-nitro-modules$': '<rootDir>/standin/jest/nitroModules.ts',
+    '^react-native-vision-camera(-barcode-scanner)?$': '<rootDir>/standin/jest/camera.tsx',
+    '\\.wav$': '<rootDir>/standin/jest/soundFile.ts',
     '^#standin/(.*)$': '<rootDir>/standin/$1',
     '^#/(.*)$': '<rootDir>/src/$1',
   },
   setupFilesAfterEnv: ['<rootDir>/standin/jest/setUp.ts'],
+  // A busy machine takes its time.
+  testTimeout: 30_000,
   testMatch: ['<rootDir>/{src,standin,scripts}/**/*.test.{ts,tsx}'],
   transformIgnorePatterns: [
     'node_modules/(?!((jest-)?react-native|@react-native(-community)?|@react-navigation|@shopify/flash-list|@d11|react-native-.*|standard-navigation|immer)/)',

@@ -1,17 +1,13 @@
 import type { AddressInfo } from 'node:net';
-import type { Locator, Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
+import { fling } from './fling';
 import { framesWhile } from './framesWhile';
 import type { Bench, Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
 const SEARCH_PAUSE = 300;
 const ROW_HEIGHT = 64;
-/** Pixels a millisecond: the phone lets no list fly faster. */
-const FASTEST_FLING = 8;
-/** Milliseconds in which a flying list loses two thirds of its speed. */
-const SLOW_DOWN = 325;
 
 interface StandIn {
   standin: { startRoot(route: string): void; sql(statement: string): Promise<unknown> };
@@ -58,26 +54,4 @@ export async function measure(bench: Bench): Promise<Row[]> {
   http.closeAllConnections();
   http.close();
   return rows;
-}
-
-/** Pushed on and on: each time the list flies off and slows down by itself. */
-async function fling(page: Page, row: Locator, distance: number): Promise<void> {
-  const inList = await row.elementHandle();
-  await page.evaluate(
-    async ([element, whole, speed, slowDown]) => {
-      let list = element?.parentElement;
-      while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
-      let last = performance.now();
-      let pushed = last;
-      for (let scrolled = 0; list && scrolled < whole; ) {
-        const now = await new Promise(requestAnimationFrame);
-        if (now - pushed > 2 * slowDown) pushed = now;
-        const step = speed * Math.exp((pushed - now) / slowDown) * (now - last);
-        list.scrollTop += step;
-        scrolled += step;
-        last = now;
-      }
-    },
-    [inList, distance, FASTEST_FLING, SLOW_DOWN] as const,
-  );
 }

@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { test as base, type Page } from '@playwright/test';
+import { test as base, type Locator, type Page } from '@playwright/test';
 import { serve } from '../standin/serve';
 
 type Server = Awaited<ReturnType<typeof serve>>['business'];
@@ -8,6 +8,8 @@ interface StartOptions {
   route: string;
   params?: Record<string, unknown>;
   lang?: 'en' | 'zh';
+  /** What the company has otherwise than the sample company, such as {sale: {storage_format: "2"}}. */
+  company?: Record<string, unknown>;
 }
 
 /** What a test may ask of the phone around the app. */
@@ -15,6 +17,10 @@ export interface Phone {
   start(options: StartOptions): Promise<void>;
   /** The hardware back button. */
   back(): Promise<void>;
+  /** Taps a field and types with real keys over what it holds; `fill` would also reach a field that no user can. */
+  type(field: Locator, text: string): Promise<void>;
+  /** Holds a code before the camera until another one is held, or none; a "code-128" unless named otherwise. */
+  holdCode(text?: string, format?: string): Promise<void>;
   /** What the host was asked, in its order: "module.method". */
   calls(method: string): Promise<unknown[][]>;
   notify(name: string, payload: Record<string, unknown>): Promise<void>;
@@ -34,7 +40,10 @@ export const test = base.extend<{ phone: Phone; failures: undefined }, WorkerFix
   served: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names from it
     async ({}, use) => {
-      const { http, business } = await serve({ port: 0, build: path.join(__dirname, '../build/web') });
+      const { http, business } = await serve({
+        port: 0,
+        build: path.join(__dirname, '..', process.env.WEB_BUILD ?? 'build/web'),
+      });
       const { port } = http.address() as { port: number };
       await use({ address: `http://localhost:${port}`, business });
       http.closeAllConnections();
@@ -69,15 +78,31 @@ interface Served {
 interface StandIn {
   calls: { module: string; method: string; args: unknown[] }[];
   emit(name: string, payload: unknown): void;
+  holdCode(text?: string, format?: string): void;
 }
 
 function phoneOf(page: Page, address: string): Phone {
   return {
-    async start({ route, params, lang = 'en' }) {
-      const query = new URLSearchParams({ route, lang, params: JSON.stringify(params ?? {}) });
+    async start({ route, params = {}, lang = 'en', company = {} }) {
+      const query = new URLSearchParams({
+        route,
+        lang,
+        params: JSON.stringify(params),
+        company: JSON.stringify(company),
+      });
       await page.goto(`${address}/?${query}`);
     },
     back: () => page.keyboard.press('Escape'),
+    async type(field, text) {
+      await field.click();
+      await page.keyboard.press('Control+A');
+      await page.keyboard.type(text, { delay: 5 });
+    },
+    holdCode: (text, format) =>
+      page.evaluate(code => (window as unknown as { standin: StandIn }).standin.holdCode(...code), [
+        text,
+        format,
+      ] as [string?, string?]),
     calls: method =>
       page.evaluate(name => {
         const { standin } = window as unknown as { standin: StandIn };

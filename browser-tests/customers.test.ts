@@ -14,7 +14,7 @@ async function swipe(page: Page, phone: Phone, name: string) {
 
 test('finds a customer whose name holds an apostrophe, and opens the detail', async ({ page, phone }) => {
   await phone.start({ route: 'ClientList' });
-  await search(page).fill("d'aubi");
+  await phone.type(search(page), "d'aubi");
   await expect(row(page, 'Abbigliamento Conti')).toBeHidden();
   await row(page, "Boutique d'Aubigné").click();
   await expect(page.getByText('Trade in the last 90 days')).toBeVisible();
@@ -116,11 +116,11 @@ test('adds an address with its country once, however often save is tapped', asyn
   await phone.start({ route: 'AddressList', params: { clientID: 12 } });
   await page.getByText('Add address').click();
   await page.getByText('Save address').click();
-  await expect(page.getByText('Please fill in the address')).toBeVisible();
+  await expect(page.getByText("This can't be empty")).toBeVisible();
 
-  await page.getByLabel('Contact').fill("Ines d'Amico");
+  await phone.type(page.getByLabel('Contact'), "Ines d'Amico");
   await page.getByText('Countries and regions').last().click();
-  await page.getByPlaceholder('Countries and regions').fill('portu');
+  await phone.type(page.getByPlaceholder('Countries and regions'), 'portu');
   await page.getByText('Portugal').click();
   await expect(page.getByRole('button', { name: 'Countries and regions Portugal' })).toBeVisible();
 
@@ -156,7 +156,7 @@ test('hands the address of a sale back to the host exactly once', async ({ page,
     addressDic: { id: '', contact: 'Old contact', is_default: '0' },
   };
   await phone.start({ route: 'AddressInsert', params });
-  await page.getByLabel('Contact').fill('New contact');
+  await phone.type(page.getByLabel('Contact'), 'New contact');
   await page.getByRole('button', { name: 'Back' }).click();
   expect(await handed()).toEqual([[{ addressDic: { id: '', contact: 'New contact', is_default: '0' } }]]);
   expect(await phone.calls('AppRouter.goBack')).toHaveLength(1);

@@ -1,8 +1,13 @@
+import path from 'node:path';
 import { defineConfig } from '@playwright/test';
+
+const project = path.join(__dirname, '..');
+/** The folder for a picture of each test's last page; without it only those of failed tests are kept. */
+const pictures = process.env.PICTURES;
 
 export default defineConfig({
   testDir: '.',
-  outputDir: '../test-results',
+  outputDir: path.join(project, pictures ?? 'test-results'),
   fullyParallel: true,
   workers: 4,
   timeout: 30_000,
@@ -12,7 +17,7 @@ export default defineConfig({
     // A small phone; wide enough is easy.
     viewport: { width: 360, height: 640 },
     hasTouch: true,
-    screenshot: 'only-on-failure',
+    screenshot: pictures ? 'on' : 'only-on-failure',
     launchOptions: {
       executablePath: process.env.CHROMIUM_PATH,
       args: ['--disable-background-networking'],

@@ -28,7 +28,7 @@ test('the drawer keeps a field and its rows above the keyboard, and back closes 
   };
   await country.click();
   await expect.poll(() => bottomOf(country)).toBeLessThanOrEqual(KEYBOARD_TOP);
-  await country.fill('port');
+  await phone.type(country, 'port');
   const row = page.getByRole('menuitem', { name: 'Portugal' });
   await expect(row).toBeVisible();
   await expect.poll(() => bottomOf(row)).toBeLessThanOrEqual(KEYBOARD_TOP);
@@ -59,6 +59,14 @@ test('typing asks once for the last term, and leaving after a choice keeps it', 
   await page.waitForTimeout(500);
   await expect(field).toHaveValue('Conti Boutique');
   await expect(told(page)).toHaveText(/^\d+: Conti Boutique$/);
+});
+
+test('the last row that a search finds can be scrolled clear of the keyboard', async ({ page, phone }) => {
+  await open(page, phone, 'Paged list');
+  await phone.type(page.getByPlaceholder('Product'), 'jac');
+  await page.mouse.move(150, 250);
+  await page.mouse.wheel(0, 5000);
+  await expect.poll(async () => (await boxOf(page, 'Jacket 12')).y).toBeLessThan(KEYBOARD_TOP - 20);
 });
 
 test.describe('a swipe row', () => {

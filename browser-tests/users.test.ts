@@ -17,11 +17,11 @@ test('unlocks a user, resets a password and deletes an account', async ({ page, 
   await swipe();
   await page.getByRole('button', { name: 'Reset password' }).click();
   await expect(page.getByText('+39 3471240365')).toBeVisible();
-  await page.getByLabel('New password').fill('abc123');
-  await page.getByLabel('Repeat').fill('abc124');
+  await phone.type(page.getByLabel('New password'), 'abc123');
+  await phone.type(page.getByLabel('Repeat'), 'abc124');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('The two passwords differ')).toBeVisible();
-  await page.getByLabel('Repeat').fill('abc123');
+  await phone.type(page.getByLabel('Repeat'), 'abc123');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('The password was reset')).toBeVisible();
 
@@ -41,15 +41,15 @@ test('makes a role on the way to a new user', async ({ page, phone }) => {
   await page.getByRole('menuitem', { name: 'Staff' }).click();
   await page.getByRole('button', { name: 'Choose companies' }).click();
   await page.getByRole('button', { name: 'Tessile Aurora S.r.l.' }).click();
-  await page.getByLabel('Account', { exact: true }).fill('3401234567');
-  await page.getByLabel('Password', { exact: true }).fill('abc123');
-  await page.getByLabel('Repeat', { exact: true }).fill('abc123');
+  await phone.type(page.getByLabel('Account', { exact: true }), '3401234567');
+  await phone.type(page.getByLabel('Password', { exact: true }), 'abc123');
+  await phone.type(page.getByLabel('Repeat', { exact: true }), 'abc123');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Please enter the name')).toBeVisible();
-  await page.getByRole('textbox').nth(1).fill('Gina Verdi');
+  await phone.type(page.getByRole('textbox').nth(1), 'Gina Verdi');
 
   await page.getByText('Choose a role', { exact: true }).click();
-  await page.getByPlaceholder('Role').fill(' Cashier ');
+  await phone.type(page.getByPlaceholder('Role'), ' Cashier ');
   await page.getByRole('button', { name: 'New role' }).click();
   await expect(page.getByLabel('Role', { exact: true })).toHaveValue('Cashier');
   await page.getByRole('checkbox', { name: 'Create' }).first().click();
@@ -62,4 +62,28 @@ test('makes a role on the way to a new user', async ({ page, phone }) => {
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('button', { name: 'Gina Verdi', exact: true })).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Users(8)' })).toBeVisible();
+});
+
+test('a role that is stored after "back" leaves the user’s form with its text', async ({
+  page,
+  phone,
+  server,
+}) => {
+  await phone.start({ route: 'UserPermissionList' });
+  await page.getByRole('button', { name: 'New user' }).click();
+  await page.getByRole('button', { name: 'Account type' }).click();
+  await page.getByRole('menuitem', { name: 'Staff' }).click();
+  await phone.type(page.getByLabel('Account', { exact: true }), '3409876543');
+  await page.getByText('Choose a role', { exact: true }).click();
+  await phone.type(page.getByPlaceholder('Role'), 'Night shift');
+  await page.getByRole('button', { name: 'New role' }).click();
+  await page.getByRole('checkbox', { name: 'Create' }).first().click();
+
+  server.behave('/Role/insert', { delay: 1500, times: 1 });
+  await page.getByRole('button', { name: 'Save' }).last().click();
+  await page.waitForTimeout(300);
+  await phone.back();
+  await expect(page.getByText('Night shift', { exact: true })).toBeVisible();
+  await page.waitForTimeout(500);
+  await expect(page.getByLabel('Account', { exact: true })).toHaveValue('3409876543');
 });

@@ -1,14 +1,18 @@
 import { spawn } from 'node:child_process';
+import { mkdirSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { buildForAndroid, buildForBrowser } from './buildApp';
 import { findChromium } from './findChromium';
+import { uncompiledParts } from './reactCompiler';
 
 // Nothing is stored with it.
 process.env.APP_STORAGE_ENCRYPTION_KEY ??= 'testing';
 
 const started = Date.now();
 const failed: string[] = [];
+const areaBuilds = 'build/areas';
+const HOUR = 3_600_000;
 
-async function main(): Promise<void> {
+async function testEverything(): Promise<void> {
   const chromium = findChromium();
   console.log('Types, lint, unit tests and both builds run side by side; each reports when it ends.');
   const [isBuilt] = await Promise.all([
@@ -19,13 +23,65 @@ async function main(): Promise<void> {
     step('Android bundle', () => buildForAndroid('build/android')),
   ]);
   // By themselves: they wait for what a busy machine would draw too late.
-  if (isBuilt) {
-    await step('browser tests', () =>
-      run('playwright', ['test', '--config', 'browser-tests/playwright.config.ts'], {
-        CHROMIUM_PATH: chromium,
-      }),
+  if (isBuilt) await step('browser tests', () => runInBrowser([], { CHROMIUM_PATH: chromium }));
+}
+
+/** Beside others who do the same: on few cores, and on a build that nobody else replaces. */
+async function testAreas(areas: string[]): Promise<void> {
+  // Browser tests stand in one folder: order/lines is tested by order-lines.test.ts.
+  const patterns = areas.map(area => area.replaceAll('/', '.'));
+  const meant = new RegExp(patterns.map(pattern => pattern.replace(/:\d+$/, '')).join('|'));
+  const filesOf = (folder: string) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .map(file => `${folder}/${file}`)
+      .filter(file => /\.tsx?$/.test(file) && meant.test(file));
+  const compiled = () => step('React Compiler', () => checkCompiled(filesOf('src')));
+  const unitTests = () =>
+    step('unit and component tests', () =>
+      run('jest', ['--silent', '--maxWorkers=2', '--passWithNoTests', ...areas]),
     );
+  if (!filesOf('browser-tests').some(file => file.endsWith('.test.ts'))) {
+    await Promise.all([compiled(), unitTests()]);
+    return;
   }
+
+  // One unfinished hook, perhaps someone else's, is no reason to test nothing.
+  process.env.REACT_COMPILER_LENIENT = '1';
+  const folder = newAreaBuild(areas);
+  const [isBuilt] = await Promise.all([
+    step('web build', () => buildForBrowser(folder)),
+    compiled(),
+    unitTests(),
+  ]);
+  if (!isBuilt) return;
+  await step('browser tests', () =>
+    runInBrowser(['--workers=2', ...patterns], {
+      CHROMIUM_PATH: findChromium(),
+      WEB_BUILD: folder,
+      PICTURES: `${folder}/pictures`,
+    }),
+  );
+  console.log(`${folder}/pictures shows each browser test's last page.`);
+  console.log(`To look at this build: PORT=8090 npm start -- --build=${folder}`);
+}
+
+async function checkCompiled(files: string[]): Promise<void> {
+  const found = await uncompiledParts(files.filter(file => !file.includes('.test.')));
+  if (found.length > 0) throw new Error(found.join('\n'));
+}
+
+function newAreaBuild(areas: string[]): string {
+  mkdirSync(areaBuilds, { recursive: true });
+  for (const name of readdirSync(areaBuilds)) {
+    const earlier = `${areaBuilds}/${name}`;
+    const age = started - (statSync(earlier, { throwIfNoEntry: false })?.mtimeMs ?? 0);
+    if (age > HOUR) rmSync(earlier, { recursive: true, force: true });
+  }
+  return `${areaBuilds}/${areas.join('-').replace(/[^\w-]/g, '-')}-${process.pid}`;
+}
+
+function runInBrowser(args: string[], environment: Record<string, string>): Promise<void> {
+  return run('playwright', ['test', '--config', 'browser-tests/playwright.config.ts', ...args], environment);
 }
 
 /** The other steps go on after a failure, so that one run names everything that is wrong. */
@@ -65,7 +121,8 @@ function seconds(since: number): string {
   return `${Math.round((Date.now() - since) / 1000)} s`;
 }
 
-main().then(
+const areas = process.argv.slice(2);
+(areas.length > 0 ? testAreas(areas) : testEverything()).then(
   () => {
     console.log(
       failed.length > 0 ? `Failed: ${failed.join(', ')}.` : `Everything passed in ${seconds(started)}.`,

@@ -5,6 +5,7 @@ import { createBusinessServer } from './server/businessServer';
 
 const projectFolder = path.join(__dirname, '..');
 const sqlFolder = path.join(projectFolder, 'node_modules/sql.js/dist');
+const codesFolder = path.join(projectFolder, 'node_modules/zxing-wasm/dist/reader');
 
 const contentTypes: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -12,6 +13,7 @@ const contentTypes: Record<string, string> = {
   '.wasm': 'application/wasm',
   '.png': 'image/png',
   '.mp3': 'audio/mpeg',
+  '.wav': 'audio/wav',
 };
 
 interface ServeSettings {
@@ -32,6 +34,8 @@ export async function serve({ port, large, build }: ServeSettings) {
     if (pathname === '/') await sendFile(response, path.join(__dirname, 'browser/index.html'));
     else if (pathname.startsWith('/standin/sql/'))
       await sendFile(response, inside(sqlFolder, pathname.slice(13)));
+    else if (pathname.startsWith('/standin/codes/'))
+      await sendFile(response, inside(codesFolder, pathname.slice(15)));
     else if (build) await sendFile(response, inside(build, pathname));
     else {
       if (pathname === '/app.js') request.url = '/standin/browser/index.bundle?platform=web&dev=true';

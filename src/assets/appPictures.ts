@@ -3,3 +3,11 @@ export const missingPicture = require('./images/NO-PIC-BIG.png') as number;
 export const loadingPicture = require('./images/loadingError.png') as number;
 export const networkPicture = require('./images/network.png') as number;
 export const noDataPicture = require('./images/no_data.png') as number;
+export const noSelectedProductsPicture = require('./images/selected-products-empty.png') as number;
+export const promotionPicture = require('./images/promotion.png') as number;
+/** An opened carton. */
+export const mantissaPicture = require('./images/box-open.png') as number;
+/** A price above or below that of the customer's type. */
+export const priceAbovePicture = require('./images/long-arrow-up.png') as number;
+export const priceBelowPicture = require('./images/long-arrow-down.png') as number;
+export const returnUnavailablePicture = require('./images/sale-order/return-unavailable.png') as number;

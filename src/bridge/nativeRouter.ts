@@ -30,8 +30,8 @@ export interface OpenNativePageRequest extends RouteResultOptions {
 }
 
 interface BackNavigation extends GoBackNavigation {
-  replace?: (route: string, params?: object) => void;
-  navigate?: (route: string, params?: object) => void;
+  replace?(route: string, params?: object): void;
+  navigate?(route: string, params?: object): void;
 }
 
 interface BackFallback {

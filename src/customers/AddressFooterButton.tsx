@@ -1,5 +1,5 @@
-import { Pressable, StyleSheet, View } from 'react-native';
-import { Text } from '#/ui/Text';
+import { StyleSheet, View } from 'react-native';
+import { Button } from '#/ui/Button';
 import { normalColors } from '#/ui/theme';
 
 interface Props {
@@ -12,27 +12,12 @@ interface Props {
 export function AddressFooterButton({ text, disabled = false, onPress }: Props) {
   return (
     <View style={styles.footer}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityState={{ disabled }}
-        onPress={onPress}
-        style={({ pressed }) => [styles.button, (pressed || disabled) && styles.pressed]}
-      >
-        <Text style={styles.text}>{text}</Text>
-      </Pressable>
+      <Button text={text} disabled={disabled} onPress={onPress} style={styles.button} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   footer: { padding: 15, backgroundColor: normalColors.white },
-  button: {
-    height: 46,
-    borderRadius: 23,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: normalColors.themePrimary,
-  },
-  pressed: { opacity: 0.75 },
-  text: { color: normalColors.white, fontSize: 16 },
+  button: { height: 46, borderRadius: 23 },
 });

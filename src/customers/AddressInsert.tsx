@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { closeScreens } from '#/bridge/closeScreens';
 import { goBack, smartGoBack } from '#/bridge/nativeHelpers';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
@@ -12,7 +13,6 @@ import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { AddressFooterButton } from './AddressFooterButton';
 import { type AddressDic, emptyAddress, isDefaultAddress } from './addressDic';
 import { onShippingAddressSelected } from './addressService';
-import { closeScreens } from './closeScreens';
 import { SingleField, type SingleFieldProps, singleFieldStyles } from './SingleField';
 import { useAddressHandBack } from './useAddressHandBack';
 import { useAddressSave } from './useAddressSave';
@@ -92,9 +92,10 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
     navigation.setOptions({ title, headerLeft: () => <CustomBackButton onPress={leave} /> });
   }, [navigation, title, leave]);
 
-  const { save, isSaving } = useAddressSave({
+  const { isSaving, pressSave } = useAddressSave({
     clientId: String(clientID),
     lockVersion,
+    address,
     editedId: addressDic?.id,
     isEdit: entryType === 'edit',
     async onSaved(saved) {
@@ -187,11 +188,7 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
       {isOrderStep ? (
         <AddressFooterButton text={t('choose_other_address')} onPress={chooseOther} />
       ) : (
-        <AddressFooterButton
-          text={t('save_shipping_address')}
-          disabled={isSaving}
-          onPress={() => void save(latestAddress.current)}
-        />
+        <AddressFooterButton text={t('save_shipping_address')} disabled={isSaving} onPress={pressSave} />
       )}
     </View>
   );

@@ -1,6 +1,7 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef } from 'react';
 import { ActivityIndicator, Alert, StyleSheet, View } from 'react-native';
+import { closeScreens } from '#/bridge/closeScreens';
 import { goBack } from '#/bridge/nativeHelpers';
 import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -12,7 +13,6 @@ import { AddressCard } from './AddressCard';
 import { AddressFooterButton } from './AddressFooterButton';
 import type { AddressDic } from './addressDic';
 import { onShippingAddressSelected } from './addressService';
-import { closeScreens } from './closeScreens';
 import { useAddresses } from './useAddresses';
 
 interface AddressListParams {

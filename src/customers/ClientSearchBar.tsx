@@ -2,9 +2,7 @@ import { useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { FilterIcon } from '#/ui/icons/FilterIcon';
 import { ResetIcon } from '#/ui/icons/ResetIcon';
-import { SearchIcon } from '#/ui/icons/SearchIcon';
-import { ClearButton } from '#/ui/input/ClearButton';
-import { TextInput } from '#/ui/input/TextInput';
+import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { normalColors } from '#/ui/theme';
 import { useDebounce } from '#/utils/useDebounce';
@@ -21,7 +19,6 @@ interface Props {
 export function ClientSearchBar({ isFiltered, searchTerm, onSearch, onReset, onFilter }: Props) {
   const t = useTranslate();
   const [text, setText] = useState('');
-  const [isFocused, setFocused] = useState(false);
   const searchLater = useDebounce(onSearch, 300);
   const change = (next: string) => {
     setText(next);
@@ -43,22 +40,13 @@ export function ClientSearchBar({ isFiltered, searchTerm, onSearch, onReset, onF
       >
         <ResetIcon filled={isFiltered || searchTerm !== ''} />
       </Pressable>
-      <TextInput
+      <SearchField
         value={text}
         onChangeText={change}
         placeholder={t('customer_search_placeholder')}
-        placeholderTextColor={normalColors.grayText}
         selectTextOnFocus={true}
-        autoCorrect={false}
-        spellCheck={false}
-        autoCapitalize="none"
-        returnKeyType="search"
-        onFocus={() => setFocused(true)}
-        onBlur={() => setFocused(false)}
-        prefix={<SearchIcon width={18} height={18} />}
-        suffix={isFocused && text !== '' ? <ClearButton onPress={() => change('')} size={16} /> : null}
-        containerStyle={styles.field}
-        inputStyle={styles.input}
+        clearsWhileEditing={true}
+        style={styles.field}
       />
       <Pressable
         accessibilityRole="button"
@@ -81,15 +69,5 @@ const styles = StyleSheet.create({
     borderBottomColor: normalColors.hairlineSeparator,
   },
   button: { width: 48, height: 52, alignItems: 'center', justifyContent: 'center' },
-  field: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    height: 38,
-    paddingHorizontal: 10,
-    gap: 8,
-    borderRadius: 19,
-    backgroundColor: normalColors.pageBg,
-  },
-  input: { flex: 1, height: 38, padding: 0, fontSize: 15, color: normalColors.emphasis },
+  field: { flex: 1 },
 });

@@ -1,16 +1,17 @@
+import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { closeScreens } from '#/bridge/closeScreens';
 import { getDistrictTopCountryByNameComplete } from '#/data/autoCompleteSources';
-import { SearchIcon } from '#/ui/icons/SearchIcon';
-import { ClearButton } from '#/ui/input/ClearButton';
-import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
+import { SearchField } from '#/ui/input/SearchField';
+import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';
 import { useDebounce } from '#/utils/useDebounce';
-import { closeScreens } from './closeScreens';
 
 const MOST_ROWS = 500;
 const FOCUS_DELAY = 500;
@@ -34,7 +35,7 @@ declare module '#/ui/ScreenProps' {
 export function CountrySelect({ navigation, route }: ScreenProps<'CountrySelect'>) {
   const t = useTranslate();
   const input = useRef<TextInputHandle>(null);
-  const listView = useRef<FlatList<CountryRow>>(null);
+  const listView = useRef<FlashListRef<CountryRow>>(null);
   /** What is in the box now; an answer for anything else is late. */
   const currentTerm = useRef('');
   const [text, setText] = useState('');
@@ -77,42 +78,33 @@ export function CountrySelect({ navigation, route }: ScreenProps<'CountrySelect'
   return (
     <View style={styles.screen}>
       <View style={styles.bar}>
-        <TextInput
+        <SearchField
           ref={input}
           value={text}
           onChangeText={type}
           placeholder={t('countries_and_regions')}
-          placeholderTextColor={normalColors.grayText}
-          returnKeyType="search"
-          autoCorrect={false}
-          prefix={<SearchIcon width={18} height={18} />}
-          suffix={text === '' ? null : <ClearButton onPress={() => type('')} size={16} />}
-          containerStyle={styles.field}
-          inputStyle={styles.input}
+          clearsWhileEditing={true}
         />
       </View>
-      {isLoading && rows.length === 0 ? (
-        <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />
-      ) : (
-        <FlatList
-          ref={listView}
-          data={rows}
-          keyExtractor={row => row.id || row.value}
-          keyboardShouldPersistTaps="handled"
-          renderItem={({ item }) => (
-            <Pressable
-              accessibilityRole="button"
-              onPress={() => pick(item)}
-              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-            >
-              <Text numberOfLines={1} style={styles.name}>
-                {item.value}
-              </Text>
-            </Pressable>
-          )}
-          ListEmptyComponent={<Text style={styles.empty}>{t('no_matching_countries_and_regions')}</Text>}
-        />
-      )}
+      <PagedList
+        ref={listView}
+        data={rows}
+        isLoading={isLoading}
+        emptyText={t('no_matching_countries_and_regions')}
+        emptyPicture={null}
+        keyExtractor={row => row.id || row.value}
+        renderItem={({ item }) => (
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => pick(item)}
+            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+          >
+            <Text numberOfLines={1} style={styles.name}>
+              {item.value}
+            </Text>
+          </Pressable>
+        )}
+      />
     </View>
   );
 }
@@ -132,17 +124,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: normalColors.hairlineSeparator,
   },
-  field: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    height: 38,
-    paddingHorizontal: 10,
-    gap: 8,
-    borderRadius: 19,
-    backgroundColor: normalColors.pageBg,
-  },
-  input: { flex: 1, height: 38, padding: 0, fontSize: 15, color: normalColors.emphasis },
-  spinner: { marginTop: 120 },
   row: {
     minHeight: 50,
     justifyContent: 'center',
@@ -152,5 +133,4 @@ const styles = StyleSheet.create({
   },
   pressed: { backgroundColor: normalColors.pageBgColor },
   name: { fontSize: 16, color: normalColors.emphasis },
-  empty: { paddingTop: 40, fontSize: 15, textAlign: 'center', color: normalColors.grayText },
 });

@@ -1,18 +1,16 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Keyboard, Pressable, RefreshControl, StyleSheet, View } from 'react-native';
-import { networkPicture, noDataPicture } from '#/assets/appPictures';
+import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasVerb } from '#/config/hasVerb';
 import { useSqlApi } from '#/data/useSqlApi';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
-import { EmptyFill } from '#/ui/fill/EmptyFill';
 import { FilterPopup, type FilterPopupHandle } from '#/ui/filter/FilterPopup';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { ListSwipeAction, type ListSwipeActionHandle } from '#/ui/swipe/ListSwipeAction';
-import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
@@ -125,33 +123,20 @@ export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
       />
       <ClientListRowContext value={rowContext}>
         <ListSwipeAction ref={swipe} enabled={hasEditPermission || hasDeletePermission}>
-          <FlashList
+          <PagedList
             ref={listView}
             data={clients}
             keyExtractor={client => String(client.id)}
             renderItem={({ item }) => <ClientListRow client={item} />}
-            keyboardShouldPersistTaps="handled"
             onScrollBeginDrag={rowContext.resetActiveSwipe}
-            onEndReachedThreshold={0.2}
-            onEndReached={() => {
-              if (clients.length > 0 && !isRefreshing) void list.currentChangehandle();
-            }}
-            refreshControl={
-              <RefreshControl
-                refreshing={isRefreshing}
-                onRefresh={refresh}
-                colors={[normalColors.themePrimary]}
-                title={t(isRefreshing ? 'Refreshing' : 'pull-to-refresh')}
-              />
-            }
-            ListEmptyComponent={
-              isRefreshing ? null : (
-                <EmptyClientList isBusy={isLoading || !hasSearched} hasFailed={netError} onRetry={refresh} />
-              )
-            }
-            ListFooterComponent={
-              clients.length > 0 ? <ClientListFooter isLoading={isLoading} isComplete={isComplete} /> : null
-            }
+            isLoading={isLoading || !hasSearched}
+            hasFailed={netError}
+            emptyText={t('no_customer_data')}
+            onRefresh={refresh}
+            isRefreshing={isRefreshing}
+            onLoadMore={list.currentChangehandle}
+            loadingText={`${t('Loading more')}...`}
+            endText={isComplete && t('no_more_items')}
           />
         </ListSwipeAction>
       </ClientListRowContext>
@@ -185,41 +170,6 @@ function AddClientButton() {
   );
 }
 
-interface EmptyProps {
-  isBusy: boolean;
-  hasFailed: boolean;
-  onRetry: () => void;
-}
-
-function EmptyClientList({ isBusy, hasFailed, onRetry }: EmptyProps) {
-  const t = useTranslate();
-  if (isBusy && !hasFailed) {
-    return <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />;
-  }
-  return (
-    <Pressable accessibilityRole="button" onPress={onRetry}>
-      <EmptyFill
-        image={hasFailed ? networkPicture : noDataPicture}
-        text={t(hasFailed ? 'network_error_click_retry' : 'no_customer_data')}
-      />
-    </Pressable>
-  );
-}
-
-function ClientListFooter({ isLoading, isComplete }: { isLoading: boolean; isComplete: boolean }) {
-  const t = useTranslate();
-  if (!isLoading && !isComplete) return null;
-  return (
-    <View style={styles.footer}>
-      {isLoading && <ActivityIndicator size="small" color={normalColors.themePrimary} />}
-      <Text style={styles.footerText}>{isLoading ? `${t('Loading more')}...` : t('no_more_items')}</Text>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: normalColors.white },
-  spinner: { marginTop: 120 },
-  footer: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center', gap: 8, padding: 16 },
-  footerText: { fontSize: 13, color: normalColors.grayText },
 });

@@ -1,5 +1,6 @@
 import type { StyleProp, TextStyle } from 'react-native';
 import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
 
 interface Props {
   /** Before the text, never highlighted. */
@@ -53,4 +54,4 @@ export function highlightedSegments(text: string, term: string): Segment[] {
   return segments;
 }
 
-const highlight = { color: '#ff8a00' };
+const highlight = { color: normalColors.warning };

@@ -4,6 +4,7 @@ import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasVerb } from '#/config/hasVerb';
 import { useAppStore } from '#/store/useAppStore';
+import { Button } from '#/ui/Button';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
 import { AdaptiveBackButton } from '#/ui/header/navigationHeader';
@@ -201,20 +202,9 @@ interface FooterButtonProps {
   onPress: () => void;
 }
 
-function FooterButton({ text, outlined = false, onPress }: FooterButtonProps) {
+function FooterButton(props: FooterButtonProps) {
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={text}
-      onPress={onPress}
-      style={({ pressed }) => [styles.button, outlined && styles.outlined, pressed && styles.pressed]}
-    >
-      <Text
-        style={[styles.buttonText, outlined && styles.outlinedText, { fontSize: text.length > 7 ? 13 : 15 }]}
-      >
-        {text}
-      </Text>
-    </Pressable>
+    <Button {...props} style={styles.button} textStyle={{ fontSize: props.text.length > 7 ? 13 : 15 }} />
   );
 }
 
@@ -245,18 +235,5 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: normalColors.hairlineSeparator,
   },
-  button: {
-    width: '30%',
-    height: 42,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 21,
-    borderWidth: 1,
-    borderColor: normalColors.themePrimary,
-    backgroundColor: normalColors.themePrimary,
-  },
-  outlined: { backgroundColor: normalColors.white },
-  pressed: { opacity: 0.8 },
-  buttonText: { color: normalColors.white },
-  outlinedText: { color: normalColors.themePrimary },
+  button: { width: '30%', height: 42, borderRadius: 21 },
 });

@@ -19,11 +19,12 @@ interface Options {
 export function useAddressHandBack({ entryType, address, navigation, onSelectAddress }: Options) {
   const hasHandedBack = useRef(false);
 
-  function handBack(chosen: AddressDic = address.current): boolean {
+  function handBack(chosen?: AddressDic): boolean {
     if (hasHandedBack.current || (entryType !== 'sale' && entryType !== 'rnSale')) return false;
     hasHandedBack.current = true;
-    if (entryType === 'sale') onShippingAddressSelected({ addressDic: chosen });
-    else onSelectAddress?.(chosen);
+    const addressDic = chosen ?? address.current;
+    if (entryType === 'sale') onShippingAddressSelected({ addressDic });
+    else onSelectAddress?.(addressDic);
     return true;
   }
 

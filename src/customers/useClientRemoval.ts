@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
+import { failureText, isAccepted } from '#/network/answers';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ClientListRecord } from './buildClientListSql';
@@ -20,9 +21,11 @@ export function useClientRemoval(state: string | undefined, changeList: ChangeLi
 
   async function changeState(id: ClientListRecord['id'], action: 'delete' | 'restore'): Promise<void> {
     const isDelete = action === 'delete';
-    const answer = await deleteClient(isDelete ? { id } : { id, restore: 1 });
-    if (answer.status !== 1) {
-      showToast({ message: String(answer.info || answer.message || '') });
+    const answer = await deleteClient(isDelete ? { id } : { id, restore: 1 }).catch(() => null);
+    // Without an answer the host has asked for a newer app.
+    if (!answer) return;
+    if (!isAccepted(answer)) {
+      showToast({ message: failureText(answer, '') });
       return;
     }
     syncDataWithServer(['company']).catch(() => {});

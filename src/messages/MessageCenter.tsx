@@ -1,12 +1,12 @@
-import { FlashList } from '@shopify/flash-list';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, RefreshControl, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Circle, Path, Svg } from 'react-native-svg';
 import { useAppActions } from '#/store/useAppStore';
 import { DateRangePicker } from '#/ui/date/DateRangePicker';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -42,7 +42,6 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
   const [filters, setFilters] = useState<MessageFilters>(() => ({ ...emptyMessageFilters }));
   const [isPickingDates, setPickingDates] = useState(false);
   const [isMarking, setMarking] = useState(false);
-  const [isPulling, setPulling] = useState(false);
   /** One message is opened, or all are marked, at a time. */
   const isBusy = useRef(false);
   const { context, loadTypes, ...types } = useMessageTypes();
@@ -124,27 +123,19 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
         onRetryTypes={loadTypes}
         onReset={() => setFilters({ ...emptyMessageFilters })}
       />
-      <FlashList
+      <PagedList
         data={records}
         keyExtractor={record => String(record.id)}
         renderItem={({ item }) => <MessageRow item={item} onPress={open} />}
+        isLoading={loading || loadingMore}
+        emptyText={t('no_data')}
+        emptyView={loading || failed ? null : <NoMessages text={t('no_data')} />}
+        onRefresh={refresh}
         onEndReachedThreshold={0.3}
-        onEndReached={() => {
+        onLoadMore={() => {
           if (!failed) void list.loadMore();
         }}
-        refreshControl={
-          <RefreshControl
-            refreshing={isPulling}
-            colors={[normalColors.themePrimary]}
-            onRefresh={async () => {
-              setPulling(true);
-              await refresh();
-              setPulling(false);
-            }}
-          />
-        }
-        ListEmptyComponent={loading || failed ? null : <NoMessages text={t('no_data')} />}
-        ListFooterComponent={
+        footer={
           <View style={styles.footer}>
             {loadingMore && <ActivityIndicator color={normalColors.themePrimary} />}
             {failed && (

@@ -97,7 +97,7 @@ function MenuChip({ entries, chosen, disabled, onSelect, children }: MenuChipPro
   const { width: windowWidth } = useWindowDimensions();
   const [menuWidth, setMenuWidth] = useState<number>();
   return (
-    <View>
+    <View style={styles.menuChip}>
       <PortalCustomDropdown
         actions={entries}
         modelValue={chosen}

@@ -46,6 +46,8 @@ export const messageCenterStyles = StyleSheet.create({
     borderLeftColor: normalColors.sectionBorderColor,
   },
   resetText: { fontSize: 13, color: normalColors.themePrimary },
+  /** In a row the unseen labels may be wider than the chip. */
+  menuChip: { flexDirection: 'row' },
   measured: { position: 'absolute', opacity: 0 },
   measuredLabel: { paddingHorizontal: 17, fontSize: 14 },
 

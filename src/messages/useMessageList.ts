@@ -1,5 +1,5 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppLanguageRevision } from '#/ui/language/useAppLanguageRevision';
@@ -98,17 +98,15 @@ export function useMessageList(filters: MessageFilters) {
     setPage({ ...noMessages, unreadCount: state.current.page.unreadCount });
     void refresh();
   });
-  useFocusEffect(
-    // Runs again exactly when the filters are replaced.
-    useCallback(() => {
-      void filters;
-      start();
-      return () => {
-        state.current.isFocused = false;
-        state.current.turn += 1;
-      };
-    }, [filters]),
-  );
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (!isFocused) return;
+    start();
+    return () => {
+      state.current.isFocused = false;
+      state.current.turn += 1;
+    };
+  }, [isFocused, filters]);
 
   const refreshNow = useEffectEvent(() => void refresh());
   const languageRevision = useAppLanguageRevision();

@@ -6,7 +6,7 @@ import { isAccepted } from './answers';
 import { AppUpgradeRequiredError } from './envelope';
 
 /** The field in use hands over its text when the keyboard leaves. */
-const FIELDS_SETTLE = 100;
+export const FIELDS_SETTLE = 100;
 
 export interface Save<Answer> {
   /**

@@ -57,12 +57,14 @@ export function buildProductListPageSql(
   } else if (specifications) {
     const stock = specificationStock(specifications, inventoryUserId);
     if (byInventory) {
-      columns.push(`COALESCE((SELECT SUM(st.quantity) ${stock.ofAll} AND st.product_id=p.id), 0) AS inventory`);
+      columns.push(
+        `COALESCE((SELECT SUM(st.quantity) ${stock.ofAll} AND st.product_id=p.id), 0) AS inventory`,
+      );
     }
     const products = `SELECT ${columns.join(', ')} FROM product AS p WHERE ${condition} ${order}`;
     // The inner limit keeps the order before the condition: else the stock of all products is read for each page.
     sql = hideOutOfStockProducts
-      ? `SELECT p.* FROM (${products} LIMIT -1) AS p WHERE EXISTS (SELECT 1 ${stock.source} AND st.product_id=p.id GROUP BY ${stock.skuGrouping} HAVING SUM(st.quantity) > 0) ${page}`
+      ? `SELECT p.* FROM (${products} LIMIT -1) AS p WHERE EXISTS (SELECT 1 ${stock.source} AND st.product_id=p.id AND st.quantity > 0 AND ${stock.skuSum} > 0) ${page}`
       : `${products} ${page}`;
   } else {
     if (byInventory) columns.push('COALESCE(inventory_data.inventory, 0) AS inventory');
@@ -189,6 +191,11 @@ export function buildProductListStockInPriceSql(
   };
 }
 
+/** For `LIKE … ESCAPE '\\'`: what the user types has no wildcards. */
+export function containing(text: string): string {
+  return `%${text.replace(/[\\%_]/g, '\\$&')}%`;
+}
+
 /** The price table holds texts, some with thousands commas, which a calculation would read as 1. */
 export function plainPrice(column: string): string {
   return `NULLIF(REPLACE(TRIM(${column}), ',', ''), '')`;
@@ -210,7 +217,7 @@ function productFilter(keyword: string, productBrandId?: string) {
   const like = (column: string) => `${column} COLLATE NOCASE LIKE :keywordLike ESCAPE '\\'`;
   return {
     condition: `p.to_hide=1 AND (${like('p.product_no')} OR ${like('p.product_name')})${brand.condition}`,
-    params: { keywordLike: `%${text.replace(/[\\%_]/g, '\\$&')}%`, ...brand.params },
+    params: { keywordLike: containing(text), ...brand.params },
   };
 }
 
@@ -277,22 +284,32 @@ function specificationStock(
       'EXISTS (SELECT 1 FROM product_size AS ps WHERE ps.product_id=st.product_id AND ps.size_id=st.size_id)',
   ];
   const isBound = [
-    colorEnabled && '(st.product_id, st.color_id) IN (SELECT product_id, color_id FROM product_color)',
-    sizeEnabled && '(st.product_id, st.size_id) IN (SELECT product_id, size_id FROM product_size)',
+    colorEnabled && `${idPair('st.color_id', 'st.')} IN (SELECT ${idPair('color_id')} FROM product_color)`,
+    sizeEnabled && `${idPair('st.size_id', 'st.')} IN (SELECT ${idPair('size_id')} FROM product_size)`,
   ];
   const skuColumns = [
-    restricted && 'st.warehouse_id',
-    colorEnabled && 'st.color_id',
-    sizeEnabled && 'st.size_id',
-    'st.capability, st.dozen, st.mantissa',
+    'product_id',
+    ...(restricted ? ['warehouse_id'] : []),
+    ...(colorEnabled ? ['color_id'] : []),
+    ...(sizeEnabled ? ['size_id'] : []),
+    'capability',
+    'dozen',
+    'mantissa',
   ];
+  const sameSku = skuColumns.map(column => `sku.${column} IS st.${column}`).join(' AND ');
   return {
     /** For some products. */
     source: [...start, ...stillBound].filter(Boolean).join(' AND '),
     /** The same for all products, where it is quicker to read the bonds once. */
     ofAll: [...start, ...isBound].filter(Boolean).join(' AND '),
-    skuGrouping: skuColumns.filter(Boolean).join(', '),
+    /** What there is of the same SKU: several rows may hold it, and an oversold one takes from the others. */
+    skuSum: `(SELECT SUM(sku.quantity) FROM storage AS sku JOIN warehouse AS sku_wh ON sku_wh.id=sku.warehouse_id AND sku_wh.to_hide=1 WHERE ${sameSku})`,
   };
+}
+
+/** A product's id and another in one number: databases of older phones compare no pairs. */
+function idPair(column: string, alias = ''): string {
+  return `(${alias}product_id << 32) + ${column}`;
 }
 
 function specificationSums(

@@ -12,6 +12,10 @@ export const normalColors = {
   /** Light borders of search bars and list rows. */
   normalBorderColor: '#f2f2f2',
   emphasis: '#111111',
+  /** Deleting, refusals, the mark of a required field. */
+  danger: '#FC3D32',
+  /** What wants care, such as editing; found parts of a text. */
+  warning: '#FD8624',
   /** Pages, image placeholders, read-only fields. */
   pageBg: '#f0f0f0',
   white: '#ffffff',

@@ -14,8 +14,8 @@ import { normalColors } from '#/ui/theme';
 import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
 import { ChoiceText, FormRow } from './FormParts';
 import type { FormScroll } from './useFormScroll';
-import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
+import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userRecord';
 import { signedInUser } from './userRights';
 import {
   getCompanyNameAutoComplete,

@@ -1,14 +1,17 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import type { FlashListRef } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AlphabetIndex } from '#/ui/AlphabetIndex';
-import { ClearButton } from '#/ui/input/ClearButton';
-import { TextInput } from '#/ui/input/TextInput';
+import { Button } from '#/ui/Button';
+import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
+import { type HeadedRow, isHeadingRow, rowsUnderHeadings } from '#/ui/list/rowsUnderHeadings';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { type CountryListRow, countryListRows, filterCountries } from './countryRows';
+import { filterCountries, letterOf } from './countryRows';
 import { useCountryCodes } from './useCountryCodes';
 import type { CountryCodeRow } from './userServices';
 
@@ -37,7 +40,7 @@ export function CountryCodeSelectPopup({
 }: Props) {
   const t = useTranslate();
   const { height } = useWindowDimensions();
-  const list = useRef<FlashListRef<CountryListRow>>(null);
+  const list = useRef<FlashListRef<HeadedRow<CountryCodeRow>>>(null);
   const [search, setSearch] = useState('');
   const { countries, isLoading, error, retry } = useCountryCodes({
     visible,
@@ -45,9 +48,10 @@ export function CountryCodeSelectPopup({
     fetchCountries,
     loadsOnce: enableInitialDataFilter,
   });
-  const { rows, letterPositions, stickyIndices } = countryListRows(filterCountries(countries, search), {
-    grouped: enableAlphabetGrouping,
-    sticky: enableAlphabetSticky,
+  const { rows, positions } = rowsUnderHeadings(filterCountries(countries, search), {
+    idOf: country => country.id,
+    headingOf: letterOf,
+    hasHeadings: enableAlphabetGrouping,
   });
 
   const pick = (country: CountryCodeRow) => {
@@ -62,65 +66,51 @@ export function CountryCodeSelectPopup({
       onClose={onClose}
       popupStyle={[styles.popup, { height: height * 0.85 }]}
     >
-      <View style={styles.bar}>
-        <View style={styles.barSide} />
-        <Text style={styles.title}>{t('countries_and_regions')}</Text>
-        <Pressable accessibilityRole="button" hitSlop={12} onPress={onClose} style={styles.barSide}>
-          <Text style={styles.close}>{t('close')}</Text>
-        </Pressable>
-      </View>
+      <PopupTitleBar title={t('countries_and_regions')} right={{ text: t('close'), onPress: onClose }} />
       <View style={styles.searchBox}>
-        <TextInput
+        <SearchField
           value={search}
           onChangeText={setSearch}
           placeholder={t('countryOrArea')}
           placeholderTextColor={normalColors.placeholderGray}
-          returnKeyType="search"
-          autoCorrect={false}
-          suffix={search === '' ? null : <ClearButton onPress={() => setSearch('')} size={20} />}
-          containerStyle={styles.field}
-          inputStyle={styles.input}
+          hasIcon={false}
+          style={styles.field}
         />
       </View>
-      <View style={styles.list}>
-        {isLoading && rows.length === 0 ? (
-          <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />
-        ) : error ? (
-          <View style={styles.failure}>
-            <Text style={styles.notice}>{error.message}</Text>
-            <Pressable accessibilityRole="button" onPress={retry} style={styles.retry}>
-              <Text style={styles.retryText}>{t('retry')}</Text>
-            </Pressable>
-          </View>
-        ) : (
-          <FlashList
-            ref={list}
-            data={rows}
-            extraData={value}
-            keyExtractor={row => row.id}
-            getItemType={row => row.type}
-            drawDistance={250}
-            stickyHeaderIndices={stickyIndices}
-            keyboardShouldPersistTaps="handled"
-            renderItem={({ item: row }) =>
-              row.type === 'header' ? (
-                <View style={styles.letterRow}>
-                  <Text style={styles.letter}>{row.title}</Text>
-                </View>
-              ) : (
-                <CountryRow country={row.item} isChosen={row.item.area_code === value} onPick={pick} />
-              )
-            }
-            ListEmptyComponent={<Text style={[styles.notice, styles.empty]}>{t('no_data')}</Text>}
-          />
-        )}
-      </View>
+      <PagedList
+        ref={list}
+        data={error ? [] : rows}
+        isHeading={enableAlphabetSticky ? isHeadingRow : undefined}
+        extraData={value}
+        keyExtractor={row => row.id}
+        drawDistance={250}
+        renderItem={({ item: row }) =>
+          row.type === 'heading' ? (
+            <View style={styles.letterRow}>
+              <Text style={styles.letter}>{row.title}</Text>
+            </View>
+          ) : (
+            <CountryRow country={row.item} isChosen={row.item.area_code === value} onPick={pick} />
+          )
+        }
+        isLoading={isLoading}
+        emptyText={t('no_data')}
+        emptyPicture={null}
+        emptyView={
+          error && (
+            <View style={styles.failure}>
+              <Text style={styles.notice}>{error.message}</Text>
+              <Button text={t('retry')} onPress={retry} style={styles.retry} textStyle={styles.retryText} />
+            </View>
+          )
+        }
+      />
       <View pointerEvents="box-none" style={styles.rail}>
         <AlphabetIndex
           visible={enableAlphabetSticky}
-          items={[...letterPositions.keys()]}
+          items={[...positions.keys()]}
           onItemPress={letter => {
-            const index = letterPositions.get(letter);
+            const index = positions.get(letter);
             if (index !== undefined) void list.current?.scrollToIndex({ index, animated: false });
           }}
         />
@@ -159,45 +149,17 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 9,
     backgroundColor: normalColors.white,
   },
-  bar: {
-    height: 44,
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingHorizontal: 12,
-    backgroundColor: normalColors.themePrimary,
-  },
-  barSide: { minWidth: 44 },
-  title: { flex: 1, fontSize: 16, textAlign: 'center', color: normalColors.white },
-  close: { fontSize: 15, textAlign: 'right', color: normalColors.white },
   searchBox: {
     paddingHorizontal: 18,
     paddingVertical: 6,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: normalColors.hairlineSeparator,
   },
-  field: {
-    height: 36,
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingHorizontal: 10,
-    borderRadius: 5,
-    backgroundColor: '#eeeeee',
-  },
-  input: { flex: 1, height: 36, padding: 0, fontSize: 15, color: normalColors.emphasis },
-  list: { flex: 1 },
-  spinner: { marginTop: 60 },
+  field: { height: 36, paddingHorizontal: 10, borderRadius: 5, backgroundColor: '#eeeeee' },
   failure: { alignItems: 'center', gap: 16, padding: 24 },
   notice: { fontSize: 14, textAlign: 'center', color: normalColors.grayText },
-  empty: { marginTop: 42 },
-  retry: {
-    minWidth: 78,
-    height: 32,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 4,
-    backgroundColor: normalColors.themePrimary,
-  },
-  retryText: { fontSize: 14, color: normalColors.white },
+  retry: { minWidth: 78, minHeight: 32 },
+  retryText: { fontSize: 14 },
   letterRow: {
     height: 32,
     justifyContent: 'center',

@@ -11,9 +11,9 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { ChoiceText, FormRow, smallBeyond, Tick } from './FormParts';
 import type { FormScroll } from './useFormScroll';
-import { EMPTY_WEEKLY_LIMIT, MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS, type WeeklyLimit } from './userRecord';
 import { ClockIcon } from './userIcons';
 import { userPermissionStyles as styles } from './userPermissionStyles';
+import { EMPTY_WEEKLY_LIMIT, MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS, type WeeklyLimit } from './userRecord';
 import type { UserForm } from './useUserForm';
 
 export type TimeTarget = 'start' | 'end';
@@ -171,22 +171,24 @@ function MonthlyLimits({ form }: Pick<Props, 'form'>) {
                 placeholder={t('Please select')}
               />
             </CustomDropdown>
-            <Text style={[styles.limitText, smallBeyond(t('not_allowed_to_log_in'), 8)]}>
-              {t('not_allowed_to_log_in')}
-            </Text>
-            <Pressable
-              accessibilityRole="button"
-              accessibilityLabel={t('delete')}
-              hitSlop={8}
-              onPress={() =>
-                change(
-                  limits.length > 1 ? limits.filter((_, at) => at !== index) : [{ ...EMPTY_WEEKLY_LIMIT }],
-                )
-              }
-              style={styles.roundButton}
-            >
-              <CloseIcon width={18} height={18} />
-            </Pressable>
+            <View style={styles.limitEnd}>
+              <Text style={[styles.limitText, smallBeyond(t('not_allowed_to_log_in'), 8)]}>
+                {t('not_allowed_to_log_in')}
+              </Text>
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={t('delete')}
+                hitSlop={8}
+                onPress={() =>
+                  change(
+                    limits.length > 1 ? limits.filter((_, at) => at !== index) : [{ ...EMPTY_WEEKLY_LIMIT }],
+                  )
+                }
+                style={styles.roundButton}
+              >
+                <CloseIcon width={18} height={18} />
+              </Pressable>
+            </View>
           </View>
         ))}
     </View>

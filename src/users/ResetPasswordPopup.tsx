@@ -1,11 +1,13 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, BackHandler, Pressable, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { isAccepted } from '#/network/answers';
+import { useSave } from '#/network/useSave';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
+import { Button } from '#/ui/Button';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
 import { isValidResetPassword } from './passwordRules';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { refusalOf, resetUserPassword, type UserIndexItem } from './userServices';
@@ -21,7 +23,6 @@ export function ResetPasswordPopup({ target, onClose }: Props) {
   const keyboardHeight = useAppStore(state => state.ui.keyboardHeight);
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
-  const [isRunning, setRunning] = useState(false);
   const [targetId, setTargetId] = useState(target?.id);
   if (target?.id !== targetId) {
     setTargetId(target?.id);
@@ -29,39 +30,36 @@ export function ResetPasswordPopup({ target, onClose }: Props) {
     setConfirmation('');
   }
 
-  useEffect(() => {
-    if (!isRunning) return;
-    // The panel would leave before its owner could object.
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => true);
-    return () => subscription.remove();
-  }, [isRunning]);
-
-  const submit = async () => {
-    if (!target || isRunning) return;
-    if (!isValidResetPassword(password)) {
-      showToast({ message: t('reset_password_format_error') });
-      return;
-    }
-    if (confirmation !== password) {
-      showToast({ message: t('reset_password_confirm_error') });
-      return;
-    }
-    setRunning(true);
-    const answer = await resetUserPassword({
-      id: String(target.id),
-      user_name: target.user_name ?? '',
-      user_password: password,
-      user_password_confirm: confirmation,
-    }).catch(() => null);
-    setRunning(false);
-    if (answer?.status === 1) {
+  const { isSaving, pressSave } = useSave({
+    async send() {
+      if (!target) return null;
+      if (!isValidResetPassword(password)) {
+        showToast({ message: t('reset_password_format_error') });
+        return null;
+      }
+      if (confirmation !== password) {
+        showToast({ message: t('reset_password_confirm_error') });
+        return null;
+      }
+      const answer = await resetUserPassword({
+        id: String(target.id),
+        user_name: target.user_name ?? '',
+        user_password: password,
+        user_password_confirm: confirmation,
+      });
+      if (!isAccepted(answer)) showToast({ message: refusalOf(answer) ?? t('network_error') });
+      return answer;
+    },
+    onSaved() {
       onClose();
       showToast({ message: t('reset_password_success') });
-    } else showToast({ message: refusalOf(answer) ?? t('network_error') });
-  };
+    },
+    staysOpen: true,
+  });
 
   const close = () => {
-    if (!isRunning) onClose();
+    if (isSaving) return false;
+    return onClose();
   };
   const areaCode = String(target?.area_code ?? '').replace(/^\+/, '');
   const account = [areaCode && `+${areaCode}`, target?.user_name].filter(Boolean).join(' ');
@@ -72,7 +70,7 @@ export function ResetPasswordPopup({ target, onClose }: Props) {
       position="center"
       center={true}
       width={320}
-      maskClosable={!isRunning}
+      maskClosable={!isSaving}
       keyboardVisible={keyboardHeight > 0}
       keyboardHeight={keyboardHeight}
       onClose={close}
@@ -106,27 +104,14 @@ export function ResetPasswordPopup({ target, onClose }: Props) {
           />
         </Labelled>
         <View style={styles.resetButtons}>
-          <Pressable
-            accessibilityRole="button"
-            disabled={isRunning}
+          <Button
+            text={t('Cancel')}
+            outlined={true}
+            disabled={isSaving}
             onPress={close}
-            style={styles.cancelButton}
-          >
-            <Text style={styles.cancelText}>{t('Cancel')}</Text>
-          </Pressable>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('Preservation')}
-            disabled={isRunning}
-            onPress={submit}
-            style={styles.submitButton}
-          >
-            {isRunning ? (
-              <ActivityIndicator color={normalColors.white} />
-            ) : (
-              <Text style={styles.submitText}>{t('Preservation')}</Text>
-            )}
-          </Pressable>
+            style={styles.resetButton}
+          />
+          <Button text={t('Preservation')} isBusy={isSaving} onPress={pressSave} style={styles.resetButton} />
         </View>
       </View>
     </AutoHeightCustomPopup>

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { TextInput } from '#/ui/input/TextInput';
@@ -18,7 +19,6 @@ import { useRoleForm } from './useRoleForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { useUserConfiguration } from './userRights';
 import { insertRole, updateRole } from './userServices';
-import { useSaveOnce } from './useSaveOnce';
 
 export interface RoleFormParams {
   /** Of the edited role. */
@@ -42,25 +42,27 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
   const { role, patchRole, isLoading, error, lockVersion } = useRoleForm(id, initialRoleName);
   const [areSelectedShown, showSelected] = useState(false);
 
-  const { isSaving, pressSave } = useSaveOnce(async () => {
-    if (role.role_name.trim() === '') {
-      showToast({ message: t('Please enter role name') });
-      return false;
-    }
-    const record: RoleRecord = {
-      role_name: role.role_name,
-      comment: role.comment,
-      role_type: '1',
-      is_admin: '0',
-      role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
-      flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
-      ...(id && { id, lock_version: lockVersion.current }),
-    };
-    const answer = await (id ? updateRole(record) : insertRole(record));
-    if (answer.status !== 1) return false;
-    onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
-    smartGoBack(navigation);
-    return true;
+  const { isSaving, pressSave } = useSave({
+    async send() {
+      if (role.role_name.trim() === '') {
+        showToast({ message: t('Please enter role name') });
+        return null;
+      }
+      const record: RoleRecord = {
+        role_name: role.role_name,
+        comment: role.comment,
+        role_type: '1',
+        is_admin: '0',
+        role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
+        flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
+        ...(id && { id, lock_version: lockVersion.current }),
+      };
+      return id ? updateRole(record) : insertRole(record);
+    },
+    onSaved(answer) {
+      onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
+      smartGoBack(navigation);
+    },
   });
   const isReady = !isLoading && error === undefined;
   useLayoutEffect(() => {

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { ActivityIndicator, FlatList, Keyboard, Pressable, useWindowDimensions, View } from 'react-native';
+import { Keyboard, Pressable, useWindowDimensions, View } from 'react-native';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
-import { ClearButton } from '#/ui/input/ClearButton';
-import { TextInput } from '#/ui/input/TextInput';
+import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { latestOnly } from '#/utils/latestOnly';
@@ -76,53 +77,46 @@ export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
       onClose={close}
       popupStyle={[styles.rolePopup, { height: height * 0.85 }]}
     >
-      <View style={styles.roleHeader}>
-        <View style={styles.roleHeaderSide} />
-        <Text style={styles.roleTitle}>{t('select_role')}</Text>
-        <Pressable accessibilityRole="button" hitSlop={12} onPress={close} style={styles.roleHeaderSide}>
-          <Text style={styles.roleClose}>{t('close')}</Text>
-        </Pressable>
-      </View>
+      <PopupTitleBar title={t('select_role')} right={{ text: t('close'), onPress: close }} />
       <View style={styles.roleSearch}>
-        <TextInput
+        <SearchField
           value={search}
           onChangeText={change}
           placeholder={t('role')}
           placeholderTextColor={normalColors.placeholderGray}
-          suffix={search === '' ? null : <ClearButton onPress={() => change('')} />}
-          containerStyle={styles.roleField}
-          inputStyle={styles.roleInput}
+          hasIcon={false}
+          style={styles.roleField}
         />
         <Pressable accessibilityRole="button" accessibilityLabel={t('New role')} hitSlop={8} onPress={add}>
           <PlusIcon color={normalColors.themePrimary} />
         </Pressable>
       </View>
-      {isLoading ? (
-        <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.spinner} />
-      ) : error ? (
-        <Pressable accessibilityRole="button" onPress={loadAllRoles}>
-          <Text style={styles.failure}>{error}</Text>
-        </Pressable>
-      ) : (
-        <FlatList
-          data={found}
-          keyExtractor={role => String(role.id)}
-          keyboardShouldPersistTaps="handled"
-          renderItem={({ item }) => (
-            <Pressable
-              accessibilityRole="button"
-              onPress={() => {
-                onPick({ id: String(item.id), name: String(item.role_name ?? '') });
-                close();
-              }}
-              style={({ pressed }) => [styles.roleRow, pressed && styles.pressedRecord]}
-            >
-              <Text style={styles.roleName}>{item.role_name}</Text>
+      <PagedList
+        data={isLoading || error ? [] : found}
+        keyExtractor={role => String(role.id)}
+        renderItem={({ item }) => (
+          <Pressable
+            accessibilityRole="button"
+            onPress={() => {
+              onPick({ id: String(item.id), name: String(item.role_name ?? '') });
+              close();
+            }}
+            style={({ pressed }) => [styles.roleRow, pressed && styles.pressedRecord]}
+          >
+            <Text style={styles.roleName}>{item.role_name}</Text>
+          </Pressable>
+        )}
+        isLoading={isLoading}
+        emptyText={t('no_data')}
+        emptyPicture={null}
+        emptyView={
+          error && (
+            <Pressable accessibilityRole="button" onPress={loadAllRoles}>
+              <Text style={styles.failure}>{error}</Text>
             </Pressable>
-          )}
-          ListEmptyComponent={<Text style={styles.failure}>{t('no_data')}</Text>}
-        />
-      )}
+          )
+        }
+      />
     </AutoHeightCustomPopup>
   );
 }
@@ -138,17 +132,8 @@ function useAllRoles() {
     setLoading(true);
     setError(undefined);
     try {
-      const found: RoleIndexItem[] = [];
-      for (let nextPage = 1, hasMore = true; hasMore && isCurrent(); nextPage += 1) {
-        const page = await getRoleIndex({ nextPage, listRows: PAGE_ROWS });
-        found.push(...page.list);
-        hasMore = page.hasMore && page.list.length > 0;
-      }
-      if (isCurrent()) {
-        setRoles(
-          found.sort((a, b) => String(b.create_time ?? '').localeCompare(String(a.create_time ?? ''))),
-        );
-      }
+      const found = await getAllRoles(isCurrent);
+      if (isCurrent()) setRoles(found);
     } catch (failure) {
       if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load roles failed');
     }
@@ -156,4 +141,15 @@ function useAllRoles() {
   }
 
   return { roles, isLoading, error, loadAllRoles };
+}
+
+/** Page by page, as long as they are wanted. */
+async function getAllRoles(isWanted: () => boolean): Promise<RoleIndexItem[]> {
+  const found: RoleIndexItem[] = [];
+  for (let nextPage = 1, hasMore = true; hasMore && isWanted(); nextPage += 1) {
+    const page = await getRoleIndex({ nextPage, listRows: PAGE_ROWS });
+    found.push(...page.list);
+    hasMore = page.hasMore && page.list.length > 0;
+  }
+  return found.sort((a, b) => String(b.create_time ?? '').localeCompare(String(a.create_time ?? '')));
 }

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { FlatList, Pressable, useWindowDimensions, View } from 'react-native';
+import { FlatList, useWindowDimensions, View } from 'react-native';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { PermissionRow } from './PermissionPicker';
 import {
@@ -51,22 +52,18 @@ export function SelectedPermissionsPopup({ visible, tree, onClose, onConfirm }: 
       onClose={onClose}
       popupStyle={[styles.selectedPopup, { height: height * 0.85 }]}
     >
-      <View style={styles.popupBar}>
-        <Pressable accessibilityRole="button" hitSlop={12} onPress={onClose}>
-          <Text style={styles.popupBarText}>{t('close')}</Text>
-        </Pressable>
-        <Text style={styles.popupBarTitle}>{t('Selected permission')}</Text>
-        <Pressable
-          accessibilityRole="button"
-          hitSlop={12}
-          onPress={() => {
+      <PopupTitleBar
+        title={t('Selected permission')}
+        left={{ text: t('close'), onPress: onClose }}
+        right={{
+          text: t('confirm'),
+          onPress() {
             onConfirm(workingTree);
             onClose();
-          }}
-        >
-          <Text style={styles.popupBarText}>{t('confirm')}</Text>
-        </Pressable>
-      </View>
+          },
+        }}
+        style={styles.popupBar}
+      />
       <FlatList
         data={rows}
         keyExtractor={row => row.id}

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import { TimePicker } from '#/ui/date/TimePicker';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
@@ -14,10 +15,9 @@ import { LoginSettings, type TimeTarget } from './LoginSettings';
 import { RolePicker } from './RolePicker';
 import { UserPermissionSettings } from './UserPermissionSettings';
 import { useFormScroll } from './useFormScroll';
-import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
+import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userRecord';
 import { insertUser, updateUser } from './userServices';
-import { useSaveOnce } from './useSaveOnce';
 import { type UserFormParams, useUserForm } from './useUserForm';
 
 declare module '#/ui/ScreenProps' {
@@ -34,26 +34,28 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   const { user, patchUserForm, isEdit } = form;
   const [timeTarget, setTimeTarget] = useState<TimeTarget>();
   const [isPickingRole, setPickingRole] = useState(false);
-  const scroll = useFormScroll({ isPickingTime: timeTarget !== undefined });
+  const { page, scrollView, ...scroll } = useFormScroll({ isPickingTime: timeTarget !== undefined });
 
-  const { isSaving, pressSave } = useSaveOnce(async () => {
-    const context = {
-      isEdit,
-      companies: form.latestCompanies.current,
-      configuration: form.configuration,
-    };
-    const mistake = validateUserForm(form.latestUser.current, context);
-    if (mistake) {
-      showToast({ message: t(mistake) });
-      return false;
-    }
-    if (!(await form.hasClientTypes())) return false;
-    const record = buildUserPayload(form.latestUser.current, context);
-    const { status } = await (isEdit ? updateUser(record) : insertUser(record));
-    if (status !== 1) return false;
-    await route.params?.refreshList?.();
-    smartGoBack(navigation);
-    return true;
+  const { isSaving, pressSave } = useSave({
+    async send() {
+      const context = {
+        isEdit,
+        companies: form.latestCompanies.current,
+        configuration: form.configuration,
+      };
+      const mistake = validateUserForm(form.latestUser.current, context);
+      if (mistake) {
+        showToast({ message: t(mistake) });
+        return null;
+      }
+      if (!(await form.hasClientTypes())) return null;
+      const record = buildUserPayload(form.latestUser.current, context);
+      return isEdit ? updateUser(record) : insertUser(record);
+    },
+    async onSaved() {
+      await route.params?.refreshList?.();
+      smartGoBack(navigation);
+    },
   });
   const isReady = !form.isLoading && form.error === undefined;
   useLayoutEffect(() => {
@@ -73,14 +75,14 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   const isCompanyUser = user.user_type !== SUPPLIER_ACCOUNT;
   return (
     <View
-      ref={scroll.page}
+      ref={page}
       collapsable={false}
       onLayout={scroll.onPageLayout}
       onTouchStart={scroll.onPageTouch}
       style={styles.page}
     >
       <ScrollView
-        ref={scroll.scrollView}
+        ref={scrollView}
         keyboardShouldPersistTaps="handled"
         scrollEnabled={scroll.isScrollEnabled}
         scrollEventThrottle={16}

@@ -7,14 +7,15 @@ import type { ScreenProps } from '#/ui/ScreenProps';
 import type { ListSwipeActionButton } from '#/ui/swipe/ListSwipeActionButtonView';
 import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';
 import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';
 import { ResetPasswordPopup } from './ResetPasswordPopup';
 import { AddRecordButton, type PermissionTab, PermissionTabs } from './UserPermissionHeader';
 import { UserPermissionSwipeList } from './UserPermissionSwipeList';
 import { RoleRow, UserRow } from './UserRow';
 import { type RemotePagedList, useRemotePagedList } from './useRemotePagedList';
-import { COMPANY_USER, SUPPLIER_ACCOUNT } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
+import { COMPANY_USER, SUPPLIER_ACCOUNT } from './userRecord';
 import { hasSupplierAccounts, useUserConfiguration } from './userRights';
 import { editUser, getRoleIndex, getUserIndex, type RoleIndexItem, type UserIndexItem } from './userServices';
 import { type PermissionLists, useUserActions } from './useUserActions';
@@ -116,10 +117,11 @@ export function UserPermissionList({ navigation }: ScreenProps<'UserPermissionLi
   const userRow = (user: UserIndexItem) => (
     <ListSwipeActionRow
       id={String(user.id)}
+      styles={longLabels}
       right={[
         swipeButton(t('reset password'), '#00B578', () => resetPassword(user)),
-        swipeButton(t('Edit'), '#FD8624', () => openUser(user)),
-        swipeButton(t('delete'), '#FC3D32', () => actions.deleteUser(user)),
+        swipeButton(t('Edit'), normalColors.warning, () => openUser(user)),
+        swipeButton(t('delete'), normalColors.danger, () => actions.deleteUser(user)),
       ]}
     >
       <UserRow user={user} onPress={() => openUser(user)} onUnlock={() => actions.unlock(user)} />
@@ -131,8 +133,8 @@ export function UserPermissionList({ navigation }: ScreenProps<'UserPermissionLi
       <ListSwipeActionRow
         id={String(item.id)}
         right={[
-          ...(edit ? [swipeButton(t('Edit'), '#FD8624', edit)] : []),
-          swipeButton(t('delete'), '#FC3D32', () => actions.deleteRole(item)),
+          ...(edit ? [swipeButton(t('Edit'), normalColors.warning, edit)] : []),
+          swipeButton(t('delete'), normalColors.danger, () => actions.deleteRole(item)),
         ]}
       >
         <RoleRow role={item} onPress={edit} />
@@ -203,6 +205,9 @@ function SubTab({ label, isActive, onPress }: SubTabProps) {
     </Pressable>
   );
 }
+
+/** "Reset password" needs more than the usual room. */
+const longLabels = { actionButton: { paddingHorizontal: 6 } };
 
 function swipeButton(text: string, backgroundColor: string, onPress: () => unknown): ListSwipeActionButton {
   return { text, backgroundColor, numberOfLines: 2, onPress };

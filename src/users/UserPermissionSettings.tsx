@@ -1,15 +1,15 @@
 import { Fragment } from 'react';
-import { Pressable, Switch, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { FormRow, Tick } from './FormParts';
 import type { FormScroll } from './useFormScroll';
-import { DOC_PERMISSION_KINDS } from './userRecord';
 import { userPermissionStyles as styles } from './userPermissionStyles';
+import { DOC_PERMISSION_KINDS } from './userRecord';
 import type { UserForm } from './useUserForm';
 
 interface Props {
@@ -74,10 +74,9 @@ export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
             <FormRow label="cannotViewOthers" wideLabel={true} longestLabel={10}>
               <Switch
                 accessibilityLabel={`${t(title)}: ${t('cannotViewOthers')}`}
-                value={isOwnOnly}
-                onValueChange={isOn => setPermission(owner, isOn ? '1' : '0')}
-                trackColor={{ false: '#c5c5c5', true: normalColors.themePrimary }}
-                thumbColor={normalColors.white}
+                checked={isOwnOnly}
+                trackColor={{ false: '#c5c5c5' }}
+                onChange={isOn => setPermission(owner, isOn ? '1' : '0')}
               />
             </FormRow>
             {[

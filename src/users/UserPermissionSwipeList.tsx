@@ -1,11 +1,9 @@
-import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import type { FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, type Ref, useRef } from 'react';
-import { ActivityIndicator, Pressable, RefreshControl, View } from 'react-native';
-import { networkPicture, noDataPicture } from '#/assets/appPictures';
-import { EmptyFill } from '#/ui/fill/EmptyFill';
+import { View } from 'react-native';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
 import { ListSwipeAction, type ListSwipeActionHandle } from '#/ui/swipe/ListSwipeAction';
-import { normalColors } from '#/ui/theme';
 import type { RemotePagedList } from './useRemotePagedList';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 
@@ -23,6 +21,7 @@ export function UserPermissionSwipeList<Row extends { id: string | number }>({
   isShown,
   renderRow,
 }: Props<Row>) {
+  const t = useTranslate();
   const swipe = useRef<ListSwipeActionHandle>(null);
   const { items, loading, loadingMore, error, refresh, loadMore } = list;
   return (
@@ -33,44 +32,26 @@ export function UserPermissionSwipeList<Row extends { id: string | number }>({
       style={[styles.listLayer, !isShown && styles.hiddenLayer]}
     >
       <ListSwipeAction ref={swipe}>
-        <FlashList
+        <PagedList
           ref={ref}
           data={items}
           keyExtractor={row => String(row.id)}
           renderItem={({ item }) => renderRow(item)}
           drawDistance={350}
           scrollEventThrottle={16}
-          maintainVisibleContentPosition={{ disabled: true }}
           onScrollBeginDrag={() => swipe.current?.close()}
-          onEndReachedThreshold={0.2}
-          onEndReached={() => {
+          isLoading={loadingMore}
+          hasFailed={error !== undefined}
+          emptyText={t('no_data')}
+          // The page has an overlay of its own for its first load, and fills again without a sign.
+          emptyView={loading ? null : undefined}
+          isRefreshing={false}
+          onRefresh={refresh}
+          onLoadMore={() => {
             if (isShown) void loadMore();
           }}
-          refreshControl={
-            <RefreshControl refreshing={false} colors={[normalColors.themePrimary]} onRefresh={refresh} />
-          }
-          ListEmptyComponent={
-            loading ? null : <UserPermissionListEmpty hasFailed={error !== undefined} onPress={refresh} />
-          }
-          ListFooterComponent={
-            loadingMore ? (
-              <ActivityIndicator color={normalColors.themePrimary} style={styles.footerSpinner} />
-            ) : null
-          }
         />
       </ListSwipeAction>
     </View>
-  );
-}
-
-function UserPermissionListEmpty({ hasFailed, onPress }: { hasFailed: boolean; onPress: () => void }) {
-  const t = useTranslate();
-  return (
-    <Pressable accessibilityRole="button" onPress={onPress}>
-      <EmptyFill
-        image={hasFailed ? networkPicture : noDataPicture}
-        text={t(hasFailed ? 'network_error_click_retry' : 'no_data')}
-      />
-    </Pressable>
   );
 }

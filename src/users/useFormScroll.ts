@@ -107,4 +107,4 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
   };
 }
 
-export type FormScroll = ReturnType<typeof useFormScroll>;
+export type FormScroll = Omit<ReturnType<typeof useFormScroll>, 'page' | 'scrollView'>;

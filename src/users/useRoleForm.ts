@@ -39,29 +39,33 @@ export function useRoleForm(id?: string, initialRoleName?: string) {
   const [latest] = useState(latestOnly);
   const patchRole = (patch: Partial<RoleState>) => setRole(current => ({ ...current, ...patch }));
 
+  async function fill(isCurrent: () => boolean): Promise<void> {
+    const answer = await (id ? editRole(id) : addRole());
+    if (!isCurrent()) return;
+    const record = id && isRecord(answer) ? answer.rs : undefined;
+    if (id && !isRecord(record)) throw new Error(refusalOf(answer));
+    const edited = isRecord(record) ? record : undefined;
+    lockVersion.current = edited?.lock_version;
+    const granted = edited ? getSelectedRoleNodeIds(edited) : [];
+    const tree = buildPermissionTreeFromRoleNode(getNodeList(answer), granted);
+    patchRole({
+      ...(edited
+        ? { role_name: String(edited.role_name ?? ''), comment: String(edited.comment ?? '') }
+        : initialRoleName && { role_name: initialRoleName }),
+      prices: normalizeRolePriceOptions(answer, edited, Boolean(id)),
+      isThreeLevel: isThirdLevel(answer),
+      tree,
+      currentIndex: 0,
+      openSecondId: getFirstExpandableSecondId(tree[0]),
+    });
+  }
+
   const load = useEffectEvent(async () => {
     const isCurrent = latest.next();
     setLoading(true);
     setError(undefined);
     try {
-      const answer = await (id ? editRole(id) : addRole());
-      if (!isCurrent()) return;
-      const record = id && isRecord(answer) ? answer.rs : undefined;
-      if (id && !isRecord(record)) throw new Error(refusalOf(answer));
-      const edited = isRecord(record) ? record : undefined;
-      lockVersion.current = edited?.lock_version;
-      const granted = edited ? getSelectedRoleNodeIds(edited) : [];
-      const tree = buildPermissionTreeFromRoleNode(getNodeList(answer), granted);
-      patchRole({
-        ...(edited
-          ? { role_name: String(edited.role_name ?? ''), comment: String(edited.comment ?? '') }
-          : initialRoleName && { role_name: initialRoleName }),
-        prices: normalizeRolePriceOptions(answer, edited, Boolean(id)),
-        isThreeLevel: isThirdLevel(answer),
-        tree,
-        currentIndex: 0,
-        openSecondId: getFirstExpandableSecondId(tree[0]),
-      });
+      await fill(isCurrent);
     } catch (failure) {
       if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load failed');
     }

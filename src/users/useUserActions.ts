@@ -1,5 +1,6 @@
 import { Alert } from 'react-native';
 import { hasRight } from '#/config/hasRight';
+import { isAccepted } from '#/network/answers';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { displayName, isSupplierAccount } from './UserRow';
@@ -43,7 +44,7 @@ export function useUserActions(lists: PermissionLists) {
 
   const unlock = async (user: UserIndexItem) => {
     const answer = await unlockUser(String(user.id), signedInUser(configuration).sys_id).catch(() => null);
-    if (answer?.status === 1) {
+    if (isAccepted(answer)) {
       listOf(user).updateById(user.id, row => ({ ...row, is_lock: 0 }));
       showToast({ message: t('unlock_success') });
     } else showToast({ message: refusalOf(answer) ?? t('network_error') });
@@ -56,8 +57,7 @@ export function useUserActions(lists: PermissionLists) {
     deleteUser: (user: UserIndexItem) =>
       withRight('User', 'delete', () =>
         ask('confirm_delete_user', accountOf(user), async () => {
-          const { status } = await deleteUser(String(user.id));
-          if (status !== 1) return;
+          if (!isAccepted(await deleteUser(String(user.id)).catch(() => null))) return;
           listOf(user).removeById(user.id);
           showToast({ message: t('delete_success') });
         }),
@@ -65,8 +65,7 @@ export function useUserActions(lists: PermissionLists) {
     deleteRole: (role: RoleIndexItem) =>
       withRight('Role', 'delete', () =>
         ask('confirm_delete_role', role.role_name ?? '', async () => {
-          const { status } = await deleteRole(String(role.id));
-          if (status !== 1) return;
+          if (!isAccepted(await deleteRole(String(role.id)).catch(() => null))) return;
           lists.role.removeById(role.id);
           showToast({ message: t('delete_success') });
         }),

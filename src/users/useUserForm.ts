@@ -102,18 +102,22 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
     if (command && isCurrent()) patchUserForm({ command });
   };
 
+  async function fill(isCurrent: () => boolean): Promise<void> {
+    const answer = await (id ? editUser(id) : addUser());
+    if (!isCurrent()) return;
+    const record = isRecord(answer) ? answer.rs : undefined;
+    setSupplierClasses(String(answer.factory_chain_class_id ?? ''));
+    if (!id) await fillNew(record, isCurrent);
+    else if (isRecord(record)) fillEdited(record);
+    else throw new Error(refusalOf(answer));
+  }
+
   const load = useEffectEvent(async () => {
     const isCurrent = loads.next();
     setLoading(true);
     setError(undefined);
     try {
-      const answer = await (id ? editUser(id) : addUser());
-      if (!isCurrent()) return;
-      const record = isRecord(answer) ? answer.rs : undefined;
-      setSupplierClasses(String(answer.factory_chain_class_id ?? ''));
-      if (!id) await fillNew(record, isCurrent);
-      else if (isRecord(record)) fillEdited(record);
-      else throw new Error(refusalOf(answer));
+      await fill(isCurrent);
     } catch (failure) {
       if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load failed');
     }

@@ -2,7 +2,7 @@ import { Circle, Path, Rect } from 'react-native-svg';
 import { Icon, type IconProps } from '#/ui/icons/Icon';
 import { normalColors } from '#/ui/theme';
 
-export function LockIcon({ width = 14, height = 16, color = '#FC3D32' }: IconProps) {
+export function LockIcon({ width = 14, height = 16, color = normalColors.danger }: IconProps) {
   return (
     <Icon width={width} height={height} color={color} viewBox="0 0 21 24">
       <Rect x={2} y={10} width={17} height={12} rx={2} />

@@ -1,19 +1,11 @@
 import { StyleSheet } from 'react-native';
 import { normalColors } from '#/ui/theme';
 
-export const REQUIRED_COLOR = '#FC3D32';
 const hairline = {
   borderBottomWidth: StyleSheet.hairlineWidth,
   borderBottomColor: normalColors.hairlineSeparator,
 };
 const row = { flexDirection: 'row', alignItems: 'center' } as const;
-const button = {
-  flex: 1,
-  height: 40,
-  alignItems: 'center',
-  justifyContent: 'center',
-  borderRadius: 4,
-} as const;
 
 /** The looks that the user and role screens share. */
 export const userPermissionStyles = StyleSheet.create({
@@ -55,7 +47,6 @@ export const userPermissionStyles = StyleSheet.create({
   lists: { flex: 1 },
   listLayer: { ...StyleSheet.absoluteFill, backgroundColor: normalColors.white },
   hiddenLayer: { opacity: 0, zIndex: -1 },
-  footerSpinner: { padding: 16 },
 
   record: {
     gap: 4,
@@ -78,6 +69,8 @@ export const userPermissionStyles = StyleSheet.create({
   resetLabel: { width: '30%', flexShrink: 0, fontSize: 14, color: normalColors.grayText },
   resetField: {
     flex: 1,
+    // In the browser an input never gets narrower than its natural width without this.
+    minWidth: 0,
     height: 40,
     paddingHorizontal: 10,
     paddingVertical: 0,
@@ -89,12 +82,9 @@ export const userPermissionStyles = StyleSheet.create({
   },
   readOnlyField: { justifyContent: 'center', backgroundColor: normalColors.pageBg },
   resetButtons: { flexDirection: 'row', gap: 12, marginTop: 8 },
-  cancelButton: { ...button, borderWidth: 1, borderColor: normalColors.themePrimary },
-  submitButton: { ...button, backgroundColor: normalColors.themePrimary },
-  cancelText: { fontSize: 16, color: normalColors.themePrimary },
-  submitText: { fontSize: 16, color: normalColors.white },
+  resetButton: { flex: 1 },
 
-  required: { color: REQUIRED_COLOR },
+  required: { color: normalColors.danger },
   sectionTitle: { paddingHorizontal: 16, paddingVertical: 8, fontSize: 14, color: normalColors.grayText },
   formRow: {
     ...row,
@@ -146,6 +136,7 @@ export const userPermissionStyles = StyleSheet.create({
   tick: { ...row, minHeight: 36, gap: 8 },
   tickLabel: { fontSize: 15, color: normalColors.emphasis },
   limit: { ...row, flexWrap: 'wrap', gap: 8 },
+  limitEnd: { ...row, flexGrow: 1, justifyContent: 'space-between', gap: 8 },
   limitTrigger: {
     ...row,
     minHeight: 36,
@@ -176,15 +167,7 @@ export const userPermissionStyles = StyleSheet.create({
     color: normalColors.emphasis,
   },
 
-  popupBar: {
-    ...row,
-    height: 46,
-    justifyContent: 'space-between',
-    paddingHorizontal: 12,
-    backgroundColor: normalColors.themePrimary,
-  },
-  popupBarText: { fontSize: 15, color: normalColors.white },
-  popupBarTitle: { fontSize: 16, color: normalColors.white },
+  popupBar: { height: 46 },
 
   rolePopup: {
     overflow: 'hidden',
@@ -192,20 +175,8 @@ export const userPermissionStyles = StyleSheet.create({
     borderTopRightRadius: 9,
     backgroundColor: normalColors.white,
   },
-  roleHeader: { ...row, height: 48, paddingHorizontal: 16, ...hairline },
-  roleHeaderSide: { width: 60 },
-  roleTitle: { flex: 1, fontSize: 16, fontWeight: 'bold', textAlign: 'center', color: normalColors.emphasis },
-  roleClose: { fontSize: 15, textAlign: 'right', color: normalColors.themePrimary },
   roleSearch: { ...row, gap: 12, paddingHorizontal: 16, paddingVertical: 8 },
-  roleField: {
-    ...row,
-    flex: 1,
-    height: 38,
-    paddingHorizontal: 12,
-    borderRadius: 19,
-    backgroundColor: normalColors.pageBg,
-  },
-  roleInput: { flex: 1, height: 38, padding: 0, fontSize: 15, color: normalColors.emphasis },
+  roleField: { flex: 1 },
   roleRow: { minHeight: 48, justifyContent: 'center', paddingHorizontal: 16, ...hairline },
   roleName: { fontSize: 16, color: normalColors.emphasis },
 

@@ -34,6 +34,8 @@ export function formatQuantity(value: unknown): string {
 }
 
 /** Like `formatQuantity`, but a zero stays, and what is no text comes back unchanged. */
+export function deleteDecimalZeroEnd(value: string | null | undefined): string;
+export function deleteDecimalZeroEnd(value: unknown): unknown;
 export function deleteDecimalZeroEnd(value: unknown): unknown {
   if (value == null || value === '') return '';
   return typeof value === 'string' ? withoutTrailingZeros(value.trim()) : value;

@@ -4,6 +4,9 @@ import { isField } from './softKeyboard';
 
 type Field = HTMLInputElement & { isFocused(): boolean; clear(): void };
 
+/** On a phone a touch on a field is the field's alone: nothing around it is pressed. */
+const ownClick = { onClick: (event: { stopPropagation(): void }) => event.stopPropagation() };
+
 /** Adds what a phone's text input offers and the browser's lacks. */
 export function TextInput({ ref, ...props }: TextInputProps & { ref?: Ref<unknown> }) {
   const field = useRef<Field>(null);
@@ -17,7 +20,7 @@ export function TextInput({ ref, ...props }: TextInputProps & { ref?: Ref<unknow
       },
     }),
   );
-  return <WebTextInput {...props} ref={field as never} />;
+  return <WebTextInput {...props} {...ownClick} ref={field as never} />;
 }
 
 TextInput.State = {

@@ -3,9 +3,19 @@ interface AlertButton {
   onPress?: () => void;
 }
 
+interface AlertOptions {
+  cancelable?: boolean;
+  onDismiss?: () => void;
+}
+
 /** The phone's own question box, which the browser's React Native lacks. */
 export const Alert = {
-  alert(title: string, message?: string, buttons: AlertButton[] = [{ text: 'OK' }]): void {
+  alert(
+    title: string,
+    message?: string,
+    buttons: AlertButton[] = [{ text: 'OK' }],
+    { cancelable = false, onDismiss }: AlertOptions = {},
+  ): void {
     const box = document.createElement('dialog');
     box.className = 'alert';
     const heading = document.createElement('h1');
@@ -22,6 +32,18 @@ export const Alert = {
       };
       row.append(button);
     }
+    const dismiss = () => {
+      if (!cancelable) return;
+      box.remove();
+      onDismiss?.();
+    };
+    box.oncancel = event => {
+      event.preventDefault();
+      dismiss();
+    };
+    box.onclick = event => {
+      if (event.target === box) dismiss();
+    };
     box.append(heading, text, row);
     document.body.append(box);
     box.showModal();

@@ -7,7 +7,7 @@ export const hostRoutes: { route: string; params?: Record<string, unknown> }[] =
   { route: 'ClientList' },
   {
     route: 'ClientDetail',
-    params: { client: { id: 9, comp_name: "Boutique d'Aubigné", client_type_name: 'VIP' } },
+    params: { client: { id: 32, comp_name: "Boutique d'Aubigné", client_type_name: 'Wholesale' } },
   },
   { route: 'SaleDetail', params: { id: '1' } },
   { route: 'BatchOperation' },

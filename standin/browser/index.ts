@@ -1,11 +1,16 @@
 import { AppRegistry, DeviceEventEmitter, StatusBar } from 'react-native';
+import { type CompanySettings, countsCartons } from '../company/configuration';
+import type { StockUnit } from '../company/countStock';
 import { createHost } from '../host/createHost';
 import { workerDatabase } from '../host/localDatabase';
 import { PhoneFormData } from '../host/phoneFormData';
 import { installHostModules } from '../host/registry';
 import type { Locale } from '../languages/languageTables';
-import { pressBackButton } from './backButton';
+import { playBackButton } from './backButton';
+import { dropClicksAfterDrags } from './dragClicks';
+import { holdCode } from './heldCode';
 import { installPanel } from './panel';
+import { tellScrollDrags } from './scrollDrags';
 import { fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
 
 let root: { unmount(): void } | undefined;
@@ -16,11 +21,14 @@ async function start(): Promise<void> {
   const address = new URLSearchParams(window.location.search);
   const serverUrl = window.location.origin;
   const locale = (address.get('lang') === 'zh' ? 'zh' : 'en') satisfies Locale;
-  const baseQuery = await (await fetch(`${serverUrl}/standin/login?lang=${locale}`)).json();
+  const company: CompanySettings = JSON.parse(address.get('company') ?? '{}');
+  const stock: StockUnit = countsCartons(company) ? 'cartons' : 'pieces';
+  const baseQuery = await (await fetch(`${serverUrl}/standin/login?lang=${locale}&stock=${stock}`)).json();
   const host = createHost({
     serverUrl,
     sessionId: baseQuery.session_id,
     locale,
+    company,
     database: workerDatabase(
       async () => new Uint8Array(await (await fetch(`${serverUrl}/standin/database`)).arrayBuffer()),
       '/standin/sql/worker.sql-wasm.js',
@@ -38,6 +46,7 @@ async function start(): Promise<void> {
       sendRouteResult: host.sendRouteResult,
       switchLanguage: host.switchLanguage,
       keyboard: setSoftKeyboard,
+      holdCode,
       startRoot,
     },
   });
@@ -83,9 +92,9 @@ function playPhone(): void {
   document.addEventListener('mousedown', event => {
     if (event.target instanceof Element && !isField(event.target)) event.preventDefault();
   });
-  document.addEventListener('keydown', event => {
-    if (event.key === 'Escape') pressBackButton();
-  });
+  playBackButton();
+  dropClicksAfterDrags();
+  tellScrollDrags();
   document.addEventListener('focusin', event => {
     if (event.target instanceof Element && isField(event.target)) fieldFocused();
   });

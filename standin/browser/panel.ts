@@ -1,5 +1,6 @@
 import type { Host } from '../host/createHost';
 import { pressBackButton } from './backButton';
+import { holdCode } from './heldCode';
 import { setSoftKeyboard, softKeyboardHeight } from './softKeyboard';
 
 /** What a developer plays by hand: the phone's keys and the host's notices. F2 shows and hides it. */
@@ -17,6 +18,8 @@ export function installPanel(host: Host, isOpen: boolean): void {
   const field = (placeholder: string) => Object.assign(document.createElement('input'), { placeholder });
   const name = field('Notice, such as NativeNotClientList');
   const payload = field('{"refresh": 1}');
+  const code = field('Code before the camera');
+  code.oninput = () => holdCode(code.value, code.value.startsWith('http') ? 'qr-code' : 'code-128');
   const calls = document.createElement('pre');
   const showCalls = () => {
     const lines = host.calls
@@ -36,6 +39,7 @@ export function installPanel(host: Host, isOpen: boolean): void {
     name,
     payload,
     button('Send', () => host.emit(name.value, JSON.parse(payload.value || '{}'))),
+    code,
     button('What was the host asked?', showCalls),
     calls,
   );

@@ -1,4 +1,6 @@
-import { StatusBar as WebStatusBar } from 'react-native-web';
+import { Image as WebImage, StatusBar as WebStatusBar } from 'react-native-web';
+// @ts-expect-error: no types
+import { getAssetByID } from 'react-native-web/dist/modules/AssetRegistry/index.js';
 import { installedHostModule } from '../host/registry';
 
 /** Answers for `react-native` in the browser: react-native-web, with what it leaves empty played here. */
@@ -7,6 +9,14 @@ export { Alert } from './alert';
 export { TextInput } from './BrowserTextInput';
 export { BackHandler } from './backButton';
 export { Keyboard } from './softKeyboard';
+
+/** Sounds and other files of the app are found by it as well. */
+export const Image = Object.assign(WebImage, {
+  resolveAssetSource(id: number) {
+    const { httpServerLocation, name, type } = getAssetByID(id);
+    return { uri: `${httpServerLocation}/${name}.${type}` };
+  },
+});
 
 /** Pages draw under the status bar of a phone. */
 export const StatusBar = Object.assign(WebStatusBar, { currentHeight: 24 });
@@ -29,3 +39,10 @@ export const NativeModules = new Proxy(
 export function requireNativeComponent(name: string): never {
   throw new Error(`The host offers no view ${name}`);
 }
+
+/** The user has been asked, and said yes. */
+export const PermissionsAndroid = {
+  PERMISSIONS: { CAMERA: 'android.permission.CAMERA' },
+  RESULTS: { GRANTED: 'granted', DENIED: 'denied', NEVER_ASK_AGAIN: 'never_ask_again' },
+  request: async () => 'granted',
+};

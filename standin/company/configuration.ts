@@ -4,6 +4,14 @@ export interface Account {
   serverUrl: string;
   sessionId: string;
   locale: 'en' | 'zh';
+  settings?: CompanySettings;
+}
+
+/** What a company has otherwise than the sample company, such as {sale: {storage_format: "2"}}. */
+export interface CompanySettings {
+  sale?: Record<string, unknown>;
+  instock?: Record<string, unknown>;
+  [name: string]: unknown;
 }
 
 const UPLOADS_PATH = './uploads/';
@@ -21,9 +29,11 @@ const everything = [
   'insert',
   'add',
   'edit',
+  'update',
   'view',
   'delete',
   'restore',
+  'sort',
   'print',
   'audit',
   'byClient',
@@ -131,6 +141,18 @@ const company = {
   instock,
 };
 
+const settingsOf = ({ settings }: Account) => ({
+  ...company,
+  ...settings,
+  sale: { ...sale, ...settings?.sale },
+  instock: { ...instock, ...settings?.instock },
+});
+
+/** Above 1 the company sells by the carton. */
+export function countsCartons(settings?: CompanySettings): boolean {
+  return Number(settings?.sale?.storage_format) > 1;
+}
+
 /** A dyer's goods are costed by weight; each process has its class of factories. */
 const productionProcesses = [
   { id: '7', process_name: '针织', process_factory_class_id: '5' },
@@ -146,9 +168,10 @@ const productionProcesses = [
 }));
 
 /** The tree of the channel "AppFixedConfig". */
-export function fixedConfiguration({ serverUrl, sessionId, locale }: Account) {
+export function fixedConfiguration(account: Account) {
+  const { serverUrl, sessionId, locale } = account;
   return {
-    config: { ...company, upload_dir: uploadDirectories },
+    config: { ...settingsOf(account), upload_dir: uploadDirectories },
     login_data: {
       visit_server_url: serverUrl,
       visit_server_id: locale === 'en' ? '1' : '2',
@@ -167,9 +190,10 @@ export function fixedConfiguration({ serverUrl, sessionId, locale }: Account) {
 }
 
 /** The older flat map, from which the app asks keys by name. */
-export function legacyConfiguration({ sessionId, locale }: Account): Record<string, unknown> {
+export function legacyConfiguration(account: Account): Record<string, unknown> {
+  const { sessionId, locale } = account;
   return {
-    ...company,
+    ...settingsOf(account),
     yarnproduction_default_greige_cloth_color: { id: '2', color_no: '002', color_name: 'White' },
     cloth_fit_max_row: 3,
     login_user: loginUser(sessionId, locale),

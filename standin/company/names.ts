@@ -192,7 +192,7 @@ export const furtherCountries: [
 
 export const salesmen = ['Anna Conti', '陈伟', 'Marco Villa', '林芳', 'Sofia Greco', '王磊'];
 
-export const colors: [no: string, name: string, hex: string, group: string][] = [
+export const colors: [no: string, name: string, hex: string, group: string | null][] = [
   ['001', 'Black', '#1f1f22', 'Basics'],
   ['002', 'White', '#f4f3ef', 'Basics'],
   ['003', 'Navy', '#24335a', 'Basics'],
@@ -215,7 +215,12 @@ export const colors: [no: string, name: string, hex: string, group: string][] = 
   ['102', '酒红', '#7b2335', '秋冬'],
   ['103', '藏青', '#1f2c4d', '秋冬'],
   ['104', '驼色', '#bb8f5c', '秋冬'],
+  ['105', 'Undyed', '#e9e2d0', null],
+  ['106', 'Lurex gold', '#c9a64a', ''],
+  ['107', 'Old rose', '#c08081', 'Pastel'],
 ];
+/** No longer offered, but some products still come in it. */
+export const withdrawnColor = 'Old rose';
 
 export const sizeGroups: Record<string, string[]> = {
   Letters: ['XS', 'S', 'M', 'L', 'XL', 'XXL', '3XL'],
@@ -238,6 +243,7 @@ export const garments: [name: string, letter: string, productClass: [string, str
     ['Cargo trousers', 'N', ['Men', 'Trousers'], 'trousers'],
     ['Hooded sweatshirt', 'F', ['Children', 'Sweatshirts'], 'pullover'],
     ['Jogging trousers', 'N', ['Children', 'Trousers'], 'trousers'],
+    ['Sheepskin coat', 'K', ['Women', 'Coats'], 'pullover'],
   ];
 
 export type GarmentShape = 'pullover' | 'dress' | 'skirt' | 'shirt' | 'trousers';

@@ -28,4 +28,14 @@ export function createRandom(seed: number) {
   };
 }
 
+/**
+ * A row's own numbers, so that a further column changes no other row. New columns are drawn last: then not even
+ * the row's own earlier ones change.
+ */
+export function createRowRandom(table: string, id: number) {
+  let seed = 20261561;
+  for (const letter of table) seed = Math.imul(seed, 31) + letter.charCodeAt(0);
+  return createRandom(seed + Math.imul(id, 0x9e3779b1));
+}
+
 export type Random = ReturnType<typeof createRandom>;

@@ -1,5 +1,6 @@
 import { DeviceEventEmitter } from 'react-native';
 import type { HostModule } from '#/bridge/platform';
+import type { CompanySettings } from '../company/configuration';
 import { type Locale, languageTable } from '../languages/languageTables';
 import { appDataRepository } from './AppDataRepository';
 import { appEvent } from './AppEvent';
@@ -7,10 +8,15 @@ import { appFixedConfig } from './AppFixedConfig';
 import { appLanguage } from './AppLanguage';
 import { appLogger } from './AppLogger';
 import { appPreload } from './AppPreload';
+import { appPrint } from './AppPrint';
 import { appRouter } from './AppRouter';
+import { appShare } from './AppShare';
 import { appSound } from './AppSound';
+import { fileAccess } from './FileAccess';
+import { imagePicker } from './ImagePicker';
 import type { LocalDatabase } from './localDatabase';
 import type { Answer, HostPart, Phone } from './Phone';
+import { rnSound } from './RNSound';
 import { rnRouterBridge } from './RnRouterBridge';
 import { rnVendorBridge } from './RnVendorBridge';
 
@@ -26,19 +32,27 @@ interface HostSettings {
   sessionId: string;
   locale?: Locale;
   database: LocalDatabase;
+  company?: CompanySettings;
   /** Told of each page of the host that the app opens. */
   onOpenPage?: (url: string) => void;
 }
 
 /** The host app with its native modules, as far as the app has screens that call them. */
-export function createHost({ serverUrl, sessionId, database, onOpenPage, ...settings }: HostSettings) {
+export function createHost({
+  serverUrl,
+  sessionId,
+  database,
+  company,
+  onOpenPage,
+  ...settings
+}: HostSettings) {
   const calls: HostCall[] = [];
   const answers = new Map<string, Answer>();
   let locale: Locale = settings.locale ?? 'en';
   const phone: Phone = {
     serverUrl,
     database,
-    account: () => ({ serverUrl, sessionId, locale }),
+    account: () => ({ serverUrl, sessionId, locale, settings: company }),
     openPage(url) {
       onOpenPage?.(url);
       return { success: true };
@@ -51,8 +65,13 @@ export function createHost({ serverUrl, sessionId, database, onOpenPage, ...sett
     AppLanguage: appLanguage(phone),
     AppLogger: appLogger,
     AppPreload: appPreload,
+    AppPrint: appPrint,
     AppRouter: appRouter(phone),
+    AppShare: appShare,
     AppSound: appSound,
+    FileAccess: fileAccess(),
+    ImagePicker: imagePicker(),
+    RNSound: rnSound(),
     RnRouterBridge: rnRouterBridge(phone),
     RnVendorBridge: rnVendorBridge,
   };
@@ -92,8 +111,9 @@ export function createHost({ serverUrl, sessionId, database, onOpenPage, ...sett
     answer(module: string, method: string, fn: Answer): void {
       answers.set(`${module}.${method}`, fn);
     },
-    /** An event or notification of the host: its listeners may stand on either road. */
+    /** An event of the host or of one of its modules, or a notification: each has listeners of its own. */
     emit(name: string, payload?: unknown): void {
+      DeviceEventEmitter.emit(name, payload);
       DeviceEventEmitter.emit(`AppEventEmitter.${name}`, { payload });
       DeviceEventEmitter.emit(`AppNotification.${name}`, payload);
     },

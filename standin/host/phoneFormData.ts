@@ -1,3 +1,5 @@
+import { phoneFile } from './phoneFiles';
+
 /** What the phone's forms take in place of a file's content. */
 interface DescribedFile {
   uri: string;
@@ -5,7 +7,7 @@ interface DescribedFile {
   type?: string;
 }
 
-/** The phone reads a described file when it sends the form; pictures picked in a browser come as data addresses. */
+/** The phone reads a described file when it sends the form. */
 export class PhoneFormData extends FormData {
   override append(name: string, value: string | Blob | DescribedFile, fileName?: string): void {
     if (typeof value !== 'object' || value instanceof Blob) {
@@ -18,8 +20,10 @@ export class PhoneFormData extends FormData {
   }
 }
 
-/** Only data addresses hold their content; of any other the address stands for the file. */
-function contentOf(uri: string): Uint8Array<ArrayBuffer> {
+/** Of a file that the phone doesn't have the address stands for the content. */
+function contentOf(uri: string): BlobPart {
+  const file = phoneFile(uri);
+  if (file) return file;
   const [, base64] = uri.match(/^data:[^,]*;base64,(.*)$/) ?? [];
   if (base64 === undefined) return new TextEncoder().encode(uri);
   return Uint8Array.from(atob(base64), byte => byte.charCodeAt(0));

@@ -1,6 +1,9 @@
 import customers from './customers.json';
 import messages from './messages.json';
+import orderForm from './orderForm.json';
 import orderLines from './orderLines.json';
+import products from './products.json';
+import selectedProducts from './selectedProducts.json';
 import shell from './shell.json';
 import ui from './ui.json';
 import users from './users.json';
@@ -10,6 +13,9 @@ const entries: Record<string, string[]> = {
   ...shell,
   ...ui,
   ...orderLines,
+  ...orderForm,
+  ...selectedProducts,
+  ...products,
   ...customers,
   ...messages,
   ...users,

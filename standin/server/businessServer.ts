@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { Database } from 'sql.js';
 import { picPathConfiguration } from '../company/configuration';
+import { recountSql, type StockUnit } from '../company/countStock';
 import { productPicture } from '../company/productPicture';
 import { createSampleCompany, LARGE_COMPANY, SMALL_COMPANY } from '../company/sampleCompany';
 import { openDatabase, queryDatabase } from '../database/openDatabase';
@@ -63,6 +64,12 @@ export async function createBusinessServer({ large = false } = {}) {
     },
   };
 
+  let stockUnit: StockUnit = 'pieces';
+  function countStock(unit: StockUnit): void {
+    if (unit !== stockUnit) database.run(recountSql(unit));
+    stockUnit = unit;
+  }
+
   /** The query that the host gives the app for a new session. */
   function logIn(language: 'en' | 'cn' = 'en'): Record<string, string> {
     const session_id = `session-${sessions.size + 1}-${Math.random().toString(36).slice(2, 10)}`;
@@ -107,9 +114,10 @@ export async function createBusinessServer({ large = false } = {}) {
   }
 
   async function answerHost(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
-    if (url.pathname === '/standin/login')
+    if (url.pathname === '/standin/login') {
+      countStock(url.searchParams.get('stock') === 'cartons' ? 'cartons' : 'pieces');
       sendJson(response, logIn(url.searchParams.get('lang') === 'zh' ? 'cn' : 'en'));
-    else if (url.pathname === '/standin/database')
+    } else if (url.pathname === '/standin/database')
       send(response, 'application/octet-stream', database.export());
     else {
       const names = (url.searchParams.get('names') ?? '').split(',').filter(isTableName);
@@ -126,6 +134,8 @@ export async function createBusinessServer({ large = false } = {}) {
     ...state,
     sessions,
     logIn,
+    /** A company that sells by the carton has its stock in cartons, too. */
+    countStock,
     /** `action` such as "/Client/index"; no behaviour puts it back to normal. */
     behave(action: string, behaviour?: Behaviour) {
       if (behaviour) behaviours.set(action, { ...behaviour });

@@ -1,6 +1,6 @@
-import type { Database } from 'sql.js';
 import { createRandom } from '../company/random';
-import type { Action, ActionCall, Answer } from './businessServer';
+import type { Action, ActionCall, Answer, ServerState } from './businessServer';
+import { asTexts, formattedMoney, keptBeside } from './records';
 
 const DAY = 86_400_000;
 const CHANGED_MEANWHILE = 'The addresses were changed by someone else. Please load them again.';
@@ -28,7 +28,7 @@ export const clientActions: Record<string, Action> = {
 
   '/Ajax/clientDeliveryAddrList': ({ query, server }) => ({
     rs: {
-      lock_version: String(lockVersion(server.database, query.client_id)),
+      lock_version: String(lockVersion(server, query.client_id)),
       delivery_address: server
         .rows(
           `SELECT a.*, d.district_name_en AS country_name FROM client_delivery_address a
@@ -41,13 +41,13 @@ export const clientActions: Record<string, Action> = {
 
   '/Ajax/saveClientDeliverAddress'(call) {
     const { body, server } = call;
-    const held = lockVersion(server.database, body.id);
+    const held = lockVersion(server, body.id);
     if (body.lock_version !== undefined && String(body.lock_version) !== String(held)) {
       return { status: 0, info: CHANGED_MEANWHILE };
     }
     const refusal = changeAddress(call);
     if (refusal) return refusal;
-    lockVersions(server.database).set(String(body.id), held + 1);
+    lockVersions(server).set(String(body.id), held + 1);
     return { data: { lock_version: String(held + 1) } };
   },
 };
@@ -105,21 +105,10 @@ function changeAddress({ body, server }: ActionCall): Answer | undefined {
 }
 
 /** One version for all the addresses of a customer. */
-const versions = new WeakMap<Database, Map<string, number>>();
+const lockVersions = keptBeside(() => new Map<string, number>());
 
-function lockVersions(database: Database): Map<string, number> {
-  const known = versions.get(database) ?? new Map<string, number>();
-  versions.set(database, known);
-  return known;
-}
-
-function lockVersion(database: Database, clientId: unknown): number {
-  return lockVersions(database).get(String(clientId)) ?? 1;
-}
-
-function asTexts(row: Record<string, unknown>): Record<string, string | null> {
-  const texts = Object.entries(row).map(([name, value]) => [name, value === null ? null : String(value)]);
-  return Object.fromEntries(texts);
+function lockVersion(server: ServerState, clientId: unknown): number {
+  return lockVersions(server).get(String(clientId)) ?? 1;
 }
 
 /** A customer's figures of a day are the same at every call, whatever days are asked for. */
@@ -135,7 +124,7 @@ function tradeOf(clientId: number, start: string, end: string) {
     const amount = orders * (usual + random.integer(0, usual));
     return {
       date: new Date((firstDay + at) * DAY).toISOString().slice(0, 10),
-      order_amount: money(amount),
+      order_amount: formattedMoney(amount),
       currency_symbol: '€',
       order_total: orders,
       order_quantity: Math.round(amount / 17),
@@ -156,7 +145,7 @@ function arrearsOf(clientId: number, usual: number) {
   const debt = (currency_id: string, currency_symbol: string, amount: number) => ({
     currency_id,
     currency_symbol,
-    dml_need_paid: money(amount),
+    dml_need_paid: formattedMoney(amount),
     app_detail_url: `/ClientStat/view/id/${clientId}/currency/${currency_id}`,
   });
   const own = { basic_id: '1', basic_name: 'Tessile Aurora S.r.l.' };
@@ -165,8 +154,4 @@ function arrearsOf(clientId: number, usual: number) {
     { ...own, list: [debt('2', '€', usual * 2.5), ...(clientId % 2 ? [debt('3', '$', usual)] : [])] },
     ...(clientId % 3 === 0 ? [second] : []),
   ];
-}
-
-function money(amount: number): string {
-  return amount.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 }

@@ -1,30 +1,28 @@
-import type { Action, ActionCall, Answer, ServerState } from './businessServer';
-
-type Row = Record<string, unknown> & { id: string };
-
-interface Accounts {
-  users: Row[];
-  roles: Row[];
-}
+import type { Action, ActionCall } from './businessServer';
+import {
+  changeRecord,
+  findRecord,
+  keptBeside,
+  nextId,
+  now,
+  pageOf,
+  refusal,
+  removeRecord,
+  type StoredRecord,
+} from './records';
 
 const NEVER = '0000-00-00 00:00:00';
 const WEEKDAYS = ['1', '2', '3', '4', '5'];
 const PRICES = { 1: 'Wholesale', 2: 'Retail', 3: 'VIP', 4: 'Purchase', 5: 'Promotion', 6: 'Cost' };
 
-/** Users and roles live beside the database, of which the phone has a copy without them. */
-const accountsOf = new WeakMap<ServerState['database'], Accounts>();
-
-function accounts({ server }: ActionCall): Accounts {
-  const known = accountsOf.get(server.database) ?? { users: firstUsers(), roles: firstRoles() };
-  accountsOf.set(server.database, known);
-  return known;
-}
+const accountsOf = keptBeside(() => ({ users: firstUsers(), roles: firstRoles() }));
+const accounts = ({ server }: ActionCall) => accountsOf(server);
 
 export const userActions: Record<string, Action> = {
   '/User/index': call => {
     const { users, roles } = accounts(call);
     const wanted = users.filter(user => user.user_type === call.query.show_type);
-    return page(call, wanted, user => ({
+    return pageOf(call, wanted, user => ({
       ...user,
       role_name: roles.find(role => role.id === user.role_id)?.role_name ?? '',
     }));
@@ -35,7 +33,7 @@ export const userActions: Record<string, Action> = {
   }),
   '/User/edit': call => {
     const { users, roles } = accounts(call);
-    const user = find(users, call.query.id);
+    const user = findRecord(users, call.query.id);
     if (!user) return refusal('There is no such user.');
     const role_name = roles.find(role => role.id === user.role_id)?.role_name ?? '';
     return { rs: { ...user, role_name }, factory_chain_class_id: '1,2,3' };
@@ -56,10 +54,14 @@ export const userActions: Record<string, Action> = {
     });
     return {};
   },
-  '/User/update': call => change(accounts(call).users, call, supplierColumns(call)),
-  '/User/delete': call => remove(accounts(call).users, call.query.id),
+  '/User/update': call =>
+    changeRecord(accounts(call).users, call.body, {
+      ...withoutPasswords(call.body),
+      ...supplierColumns(call),
+    }),
+  '/User/delete': call => removeRecord(accounts(call).users, call.query.id),
   '/User/unlock': call => {
-    const user = find(accounts(call).users, call.query.id);
+    const user = findRecord(accounts(call).users, call.query.id);
     if (!user) return refusal('There is no such user.');
     user.is_lock = '0';
     return {};
@@ -67,10 +69,10 @@ export const userActions: Record<string, Action> = {
   '/User/resetPasswd': ({ body }) =>
     body.user_password === body.user_password_confirm ? {} : refusal('The two passwords differ.'),
 
-  '/Role/index': call => page(call, accounts(call).roles, role => role),
+  '/Role/index': call => pageOf(call, accounts(call).roles, role => role),
   '/Role/add': () => ({ data: { config_role_price: PRICES, node: menus } }),
   '/Role/edit': call => {
-    const role = find(accounts(call).roles, call.query.id);
+    const role = findRecord(accounts(call).roles, call.query.id);
     return role
       ? { data: { config_role_price: PRICES, node: menus }, rs: role }
       : refusal('There is no such role.');
@@ -81,60 +83,19 @@ export const userActions: Record<string, Action> = {
     roles.unshift({ ...roleColumns(call), id, is_admin: '0', lock_version: '1', create_time: now() });
     return { rs: { id } };
   },
-  '/Role/update': call => change(accounts(call).roles, call, roleColumns(call)),
+  '/Role/update': call => changeRecord(accounts(call).roles, call.body, roleColumns(call)),
   '/Role/delete': call => {
     const { users, roles } = accounts(call);
     const isHeld = users.some(user => user.role_id === String(call.query.id));
-    return isHeld ? refusal('Some users still have this role.') : remove(roles, call.query.id);
+    return isHeld ? refusal('Some users still have this role.') : removeRecord(roles, call.query.id);
   },
   '/Ajax/getClientTypeByRoleId': call => ({
     client_type: call.server.rows('SELECT id, client_type_name FROM client_type ORDER BY id'),
     user_client_type_access: Object.fromEntries(
-      [find(accounts(call).users, call.query.id)?.client_type_access ?? []].flat().map(id => [id, 1]),
+      [findRecord(accounts(call).users, call.query.id)?.client_type_access ?? []].flat().map(id => [id, 1]),
     ),
   }),
 };
-
-function refusal(info: string): Answer {
-  return { status: 0, info };
-}
-
-function find(rows: Row[], id: unknown): Row | undefined {
-  return rows.find(row => row.id === String(id));
-}
-
-function nextId(rows: Row[]): string {
-  return String(Math.max(0, ...rows.map(({ id }) => Number(id))) + 1);
-}
-
-function now(): string {
-  return new Date().toISOString().slice(0, 19).replace('T', ' ');
-}
-
-function page({ body }: ActionCall, rows: Row[], view: (row: Row) => object): Answer {
-  const size = Number(body.listRows);
-  const nowPage = Number(body.nextPage);
-  return {
-    list: { list: rows.slice((nowPage - 1) * size, nowPage * size).map(view) },
-    pageInfo: { nowPage, totalPages: Math.ceil(rows.length / size), totalRows: String(rows.length) },
-  };
-}
-
-function change(rows: Row[], { body }: ActionCall, columns: object): Answer {
-  const row = find(rows, body.id);
-  if (!row) return refusal('It was deleted meanwhile.');
-  if (String(body.lock_version) !== String(row.lock_version))
-    return refusal('Someone else changed it meanwhile.');
-  Object.assign(row, withoutPasswords(body), columns, { lock_version: String(Number(row.lock_version) + 1) });
-  return {};
-}
-
-function remove(rows: Row[], id: unknown): Answer {
-  const at = rows.findIndex(row => row.id === String(id));
-  if (at < 0) return refusal('It was deleted meanwhile.');
-  rows.splice(at, 1);
-  return {};
-}
 
 function withoutPasswords({ user_password, user_password_confirm, ...columns }: ActionCall['body']) {
   return columns;
@@ -154,14 +115,14 @@ function supplierColumns({ body, server }: ActionCall): object {
   };
 }
 
-function roleColumns({ body }: ActionCall): object {
+function roleColumns({ body }: ActionCall): Record<string, unknown> {
   const { role_price, flow = {}, ...columns } = body;
   const prices = [role_price ?? []].flat().filter(price => price !== '');
   const names = prices.map(price => PRICES[Number(price) as keyof typeof PRICES]);
   return { ...columns, price: prices, access: Object.keys(flow as object), dd_role_type: names.join(', ') };
 }
 
-function firstUsers(): Row[] {
+function firstUsers(): StoredRecord[] {
   const names = ['Anna Rossi', 'Luca Bianchi', 'Wei Zhang', 'Marta Nowak', 'Paul Hughes', 'Mei Lin'];
   const staff = names.map((real_name, at) => ({
     id: String(at + 1),
@@ -198,8 +159,8 @@ function firstUsers(): Row[] {
   ];
 }
 
-function firstRoles(): Row[] {
-  const role = (id: string, role_name: string, more: object): Row => ({
+function firstRoles(): StoredRecord[] {
+  const role = (id: string, role_name: string, more: object): StoredRecord => ({
     id,
     role_name,
     is_admin: '0',

@@ -1,6 +1,7 @@
 import type { ComponentRef, ReactNode, RefObject } from 'react';
 import type { LayoutChangeEvent, View } from 'react-native';
 import type { SqlRunner } from '#/order/lines/currencies';
+import type { RevealFocusedInputOptions } from '#/ui/keyboard/revealFocusedInput';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import type { ChangeDraft, OrderDraft, OrderDraftPatch, PatchOrNothing } from './OrderDraft';
 
@@ -133,5 +134,5 @@ export interface OrderMoreFieldRenderContext {
 /** Brings a field into the visible part of the page. */
 export type RevealOrderField = (
   target: RefObject<ComponentRef<typeof View> | null>,
-  options?: { align?: 'top' | 'nearest' | 'center' },
+  options?: RevealFocusedInputOptions,
 ) => void;

@@ -96,8 +96,14 @@ interface EditorProps extends EditorSettings {
   onConfirm: (text: string) => void;
 }
 
-function TextEditor(props: EditorProps) {
-  const { value, multiline = true, confirmButtonAutoWidth = false, headerButtonTextAutoFit = false } = props;
+function TextEditor({
+  inputRef,
+  value,
+  multiline = true,
+  confirmButtonAutoWidth = false,
+  headerButtonTextAutoFit = false,
+  ...props
+}: EditorProps) {
   const t = useTranslate();
   const [edited, setEdited] = useState({ from: value, text: value });
   if (edited.from !== value) setEdited({ from: value, text: value });
@@ -129,7 +135,7 @@ function TextEditor(props: EditorProps) {
         />
       </View>
       <TextInput
-        ref={props.inputRef}
+        ref={inputRef}
         value={edited.text}
         onChangeText={text => setEdited({ from: value, text })}
         placeholder={props.placeholder ?? t('Please enter notes')}

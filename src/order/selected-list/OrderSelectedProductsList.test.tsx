@@ -5,12 +5,18 @@ import type { OrderItem } from '#/order/lines/OrderItem';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { buildOrderSelectedProducts } from './buildOrderSelectedProducts';
 import { SelectedProductsList, type SelectedProductsListProps } from './SelectedProductsList';
+import type { OrderSelectedProductsModel } from './selectedProductsModel';
 
 const line = (productNo: string, colorName: string, sizeName: string): OrderItem => ({
   ...{ id: productNo + colorName + sizeName, productId: productNo, productNo, colorName, sizeName },
   ...{ priceText: '', price: 10, discount: 0, quantity: 1, amount: 10 },
 });
 const lines = [line('A1', 'red', 'S'), line('A1', 'red', 'M'), line('B2', 'blue', 'L')];
+
+let previousModel: OrderSelectedProductsModel | undefined;
+beforeEach(() => {
+  previousModel = undefined;
+});
 
 function draw(props: Partial<SelectedProductsListProps> = {}, items: readonly OrderItem[] = lines) {
   const permission = {
@@ -22,7 +28,8 @@ function draw(props: Partial<SelectedProductsListProps> = {}, items: readonly Or
     moneyLength: 2,
   };
   const displayConfig = { configType: 'QUANTITY_COLOR_SIZE', capabilityEnabled: false } as const;
-  const model = buildOrderSelectedProducts({ items, permission, displayConfig });
+  const model = buildOrderSelectedProducts({ items, permission, displayConfig, previousModel });
+  previousModel = model;
   return (
     <TestScreen>
       <GestureHandlerRootView>
@@ -79,4 +86,28 @@ test('an order without lines says so, under its page’s header if it has one', 
   await act(async () => {});
   expect(screen.getByText('No data')).toBeTruthy();
   expect(screen.getByText('Add some')).toBeTruthy();
+});
+
+const mockDrawn: string[] = [];
+jest.mock('#/ui/Text', () => {
+  const { Text } = jest.requireActual('#/ui/Text');
+  return {
+    Text: (props: { children?: unknown }) => {
+      mockDrawn.push(String(props.children));
+      return Text(props);
+    },
+  };
+});
+
+test('one changed line draws the rows of its own product again, though its owner makes everything else anew', async () => {
+  const owner = () => ({ virtualized: true, onSkuPress: () => {}, onPreview: () => {} });
+  render(draw(owner()));
+  await act(async () => {});
+  expect(mockDrawn).toContain('blue');
+  mockDrawn.length = 0;
+  const [first, ...others] = lines as [OrderItem, ...OrderItem[]];
+  screen.rerender(draw(owner(), [{ ...first, quantity: 7 }, ...others]));
+  await act(async () => {});
+  expect(mockDrawn).toContain('8');
+  expect(mockDrawn.filter(text => ['M', 'blue', 'L', 'B2'].includes(text))).toEqual([]);
 });

@@ -203,7 +203,13 @@ function useFocusedProduct(
   useEffect(() => {
     if (key === undefined || key === lastKey.current) return;
     lastKey.current = key;
-    const scroll = (animated: boolean) => list.current?.scrollToIndex({ index, animated, viewPosition: 0 });
+    const scroll = (animated: boolean) =>
+      list.current?.scrollToIndex({
+        index,
+        animated,
+        viewPosition: 0,
+        viewOffset: -supplierHeight(list.current, items, index),
+      });
     runAfterStableLayout(() => {
       scroll(true)?.catch(() => {
         // What can't be reached either way stays where it is.
@@ -227,12 +233,20 @@ function useFoldedInSight(
     const added = [...folded].find(key => !former.current.has(key));
     former.current = folded;
     const index = items.findIndex(item => item.type === 'productHeader' && item.group.key === added);
-    const supplier = items.slice(0, index).findLastIndex(item => item.type === 'sectionHeader');
     const view = list.current;
     const heading = index < 0 ? undefined : view?.getLayout(index);
     if (!view || !heading) return;
-    const above = supplier < 0 ? 0 : (view.getLayout(supplier)?.height ?? 0);
-    const offset = heading.y + view.getFirstItemOffset() - above;
+    const offset = heading.y + view.getFirstItemOffset() - supplierHeight(view, items, index);
     if (offset < view.getAbsoluteLastScrollOffset()) view.scrollToOffset({ offset, animated: false });
   }, [folded, items, list]);
+}
+
+/** What a supplier's heading covers at the top while this item is read. */
+function supplierHeight(
+  view: FlashListRef<SelectedListItem>,
+  items: readonly SelectedListItem[],
+  index: number,
+): number {
+  const supplier = items.slice(0, index).findLastIndex(item => item.type === 'sectionHeader');
+  return view.getLayout(supplier)?.height ?? 0;
 }

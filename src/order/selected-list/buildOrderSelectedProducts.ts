@@ -64,6 +64,8 @@ interface Build extends OrderSelectedProductsBuildOptions {
   isStockIn: boolean;
   /** Cartons are told apart by colour alone, whatever they cost. */
   joinsPrices: boolean;
+  /** Written once for all lines that cost the same. */
+  priceNumbers: Map<string, string>;
 }
 
 /**
@@ -81,6 +83,7 @@ export function buildOrderSelectedProducts(
     orderType,
     isStockIn: orderType === 'stock-in-order',
     joinsPrices: orderType === 'sales-order' && layout === 'cartonColor',
+    priceNumbers: new Map(),
   };
   const keyOf = groupKeyReader(build);
   const unchanged = unchangedGrouping(build, keyOf);
@@ -259,7 +262,7 @@ function buildColors(
   const isFirstOfPrice = (line: OrderItem | undefined) =>
     line !== undefined && firstOfPrice.get(priceKey(line)) === line;
 
-  const former = new Map(old?.colors.map(color => [color.key, color]));
+  const former = old && new Map(old.colors.map(color => [color.key, color]));
   const keyOf = (line: OrderItem) => colorGroupKey(line, build.joinsPrices);
   return bucketsOf(lines, keyOf, build.preserveSourceOrder).map(bucket => {
     const key = `${group}|${bucket.key}`;
@@ -269,7 +272,7 @@ function buildColors(
       renderKey: renderKeys.get(line) ?? '',
       showComparePrice: build.joinsPrices ? isFirstOfPrice(line) : at === 0 && showsCompare,
     }));
-    return buildColor(build, key, bucket, showsCompare, wanted, former.get(key));
+    return buildColor(build, key, bucket, showsCompare, wanted, former?.get(key));
   });
 }
 
@@ -288,9 +291,9 @@ function buildColor(
   wanted: readonly WantedLine[],
   old: OrderSelectedProductColor | undefined,
 ): OrderSelectedProductColor {
-  const former = new Map(old?.lines.map(line => [line.sourceItem, line]));
+  const former = old && new Map(old.lines.map(line => [line.sourceItem, line]));
   const lines = wanted.map((own, at) => {
-    const record = former.get(own.line);
+    const record = former?.get(own.line);
     return record?.renderKey === own.renderKey && record.showComparePrice === own.showComparePrice
       ? record
       : buildLine(build, own, groupKey(bucket.key, at));
@@ -353,11 +356,13 @@ function buildLine(
 }
 
 /** Cut, not rounded: a price must not look higher than it is. */
-function formatPrice({ permission, isStockIn, currencySymbol }: Build, line: OrderItem): string {
+function formatPrice(build: Build, line: OrderItem): string {
+  const { permission, isStockIn, priceNumbers } = build;
   const price = trimmedText(line.price ?? line.priceText?.split('×')[0]);
   if (!permission.price || price === '') return '';
-  const currency = trimmedText((isStockIn && line.currencySymbol) || currencySymbol);
-  const number = formatTrim(price, permission.priceLength ?? 2);
+  const number = priceNumbers.get(price) ?? formatTrim(price, permission.priceLength ?? 2);
+  priceNumbers.set(price, number);
+  const currency = trimmedText((isStockIn && line.currencySymbol) || build.currencySymbol);
   return currency ? `${number} ${currency}` : number;
 }
 

@@ -39,6 +39,8 @@ export interface AnchoredPopoverProps {
   onPress?: () => void;
   accessibilityLabel?: string;
   accessibilityRole?: AccessibilityRole;
+  /** Of the bubble. */
+  testID?: string;
 }
 
 /** A bubble whose arrow points at a view. Its owner shows and hides it. */
@@ -79,6 +81,7 @@ export function AnchoredPopover(props: AnchoredPopoverProps) {
             <Pressable accessible={false} onPress={onRequestClose} style={StyleSheet.absoluteFill} />
           )}
           <View
+            testID={props.testID}
             accessibilityLabel={props.accessibilityLabel}
             accessibilityRole={props.accessibilityRole}
             {...ownTouches}

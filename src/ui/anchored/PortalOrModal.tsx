@@ -1,7 +1,6 @@
-import { type ReactNode, useLayoutEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Modal } from 'react-native';
-import { useOptionalPortal } from '../portal/OverlayPortal';
-import { createPortalId } from '../portal/portalId';
+import { usePortalContent } from '../portal/usePortalContent';
 
 interface Props {
   idPrefix: string;
@@ -13,18 +12,8 @@ interface Props {
 
 /** Draws in the overlay portal, or in a transparent window where no portal host is above. */
 export function PortalOrModal({ idPrefix, onRequestClose, children }: Props) {
-  const portal = useOptionalPortal();
-  const [portalId] = useState(() => createPortalId(idPrefix));
-  const isDrawn = Boolean(children);
-
-  useLayoutEffect(() => {
-    if (children) portal?.addPortal(portalId, children);
-  }, [children, portal, portalId]);
-  useLayoutEffect(() => {
-    if (isDrawn) return () => portal?.removePortal(portalId);
-  }, [isDrawn, portal, portalId]);
-
-  if (portal || !isDrawn) return null;
+  const portal = usePortalContent(idPrefix, children);
+  if (portal || !children) return null;
   return (
     <Modal
       transparent={true}

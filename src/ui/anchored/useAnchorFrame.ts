@@ -6,11 +6,9 @@ import { type Portal, useOptionalPortal } from '../portal/OverlayPortal';
 export type AnchorRef = RefObject<Pick<View, 'measureInWindow'> | null>;
 
 const RETRIES = 2;
+const NOWHERE: Frame = { x: 0, y: 0, width: 0, height: 0 };
 
-/**
- * Where an anchor stands in the portal's layer, or in the window where there is none. A view that was just
- * laid out reports no size or the origin at first, so it is asked again for two frames.
- */
+/** Where an anchor stands in the portal's layer, or in the window where there is none. */
 export function useAnchorFrame(visible: boolean, anchorRef: AnchorRef, remeasureOn = ''): Frame | undefined {
   const portal = useOptionalPortal();
   const [frame, setFrame] = useState<Frame>();
@@ -37,27 +35,39 @@ async function measureAnchor(
   portal: Portal | undefined,
   isWanted: () => boolean,
 ): Promise<Frame | 'unsettled' | undefined> {
-  for (let retries = 0; ; retries += 1) {
-    await nextFrame();
-    if (!isWanted()) return undefined;
-    const anchor = await measureView(anchorRef.current);
-    if (!anchor) return undefined;
-    const hasSize = anchor.width > 0 && anchor.height > 0;
-    const settled = hasSize && (anchor.x !== 0 || anchor.y !== 0);
-    if (!settled && retries < RETRIES) continue;
-    if (!hasSize) return 'unsettled';
-    return portal ? withinPortal(anchor, portal) : anchor;
-  }
+  await nextFrame();
+  const anchor = await measureSettled(async isLast => {
+    const frame = isWanted() ? await measureView(anchorRef.current) : undefined;
+    if (!frame) return undefined;
+    const isSettled = hasSize(frame) && (isLast || frame.x !== 0 || frame.y !== 0);
+    return isSettled ? frame : 'unsettled';
+  });
+  return portal && anchor && anchor !== 'unsettled' ? withinPortal(anchor, portal) : anchor;
 }
 
 /** A frame in the window as the portal's layer counts, whose root may have no size yet either. */
 export async function withinPortal(frame: Frame, portal: Portal): Promise<Frame> {
-  let root = await measureView(portal.getPortalRootRef().current);
-  for (let retry = 0; retry < RETRIES && root && (root.width <= 0 || root.height <= 0); retry += 1) {
+  const root = await measureSettled<Frame>(async isLast => {
+    const measured = (await measureView(portal.getPortalRootRef().current)) ?? NOWHERE;
+    return isLast || measured === NOWHERE || hasSize(measured) ? measured : 'unsettled';
+  });
+  return root === 'unsettled' ? frame : { ...frame, x: frame.x - root.x, y: frame.y - root.y };
+}
+
+/** Asks again for two frames, since a view that was just laid out reports no size or the origin at first. */
+export async function measureSettled<Measured>(
+  measure: (isLast: boolean) => Promise<Measured | 'unsettled'>,
+): Promise<Measured | 'unsettled'> {
+  for (let retry = 0; retry < RETRIES; retry += 1) {
+    const measured = await measure(false);
+    if (measured !== 'unsettled') return measured;
     await nextFrame();
-    root = await measureView(portal.getPortalRootRef().current);
   }
-  return { ...frame, x: frame.x - (root?.x ?? 0), y: frame.y - (root?.y ?? 0) };
+  return measure(true);
+}
+
+export function hasSize({ width, height }: Frame): boolean {
+  return width > 0 && height > 0;
 }
 
 export function measureView(

@@ -105,6 +105,7 @@ const noRectangle: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
 /** A text input that offers matching rows while it has the focus. */
 export function AutoComplete(props: AutoCompleteProps) {
   const {
+    ref,
     value = '',
     where = '',
     extra = '',
@@ -165,7 +166,12 @@ export function AutoComplete(props: AutoCompleteProps) {
     setScrollEnabled: props.setScrollEnabled,
     onFormKeyChange: leave,
   });
-  const { rows, isLoading, error } = useCompletionRows({
+  const {
+    rows = [],
+    isLoading,
+    error,
+  } = useCompletionRows({
+    kind: 'AutoComplete',
     fetchDataApi: props.fetchDataApi,
     formKey: props.formKey,
     where,
@@ -285,7 +291,7 @@ export function AutoComplete(props: AutoCompleteProps) {
     );
   }
 
-  useImperativeHandle(props.ref, () => ({
+  useImperativeHandle(ref, () => ({
     focus: () => input.current?.focus(),
     blur: leave,
     clear,

@@ -27,20 +27,32 @@ export function CompletionPanel({ placement, rows, isLoading, error, formKey, on
           <Text style={styles.notice}>{notice}</Text>
         ) : (
           rows.map(row => (
-            <Pressable
-              key={`${formKey}-${row.id}-${row.value}`}
-              accessibilityRole="menuitem"
-              // The field loses its focus as soon as a finger is down; the pick must come first.
-              onPress={() => onPick(row)}
-              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-            >
-              <Text style={styles.value}>{row.value}</Text>
-            </Pressable>
+            <CompletionRow key={`${formKey}-${row.id}-${row.value}`} row={row} onPress={() => onPick(row)} />
           ))
         )}
       </ScrollView>
       {children}
     </View>
+  );
+}
+
+interface RowProps {
+  row: CompleteRow;
+  onPress: () => void;
+  /** The field loses its focus as soon as a finger is down; the pick comes later. */
+  onPressIn?: () => void;
+}
+
+export function CompletionRow({ row, onPress, onPressIn }: RowProps) {
+  return (
+    <Pressable
+      accessibilityRole="menuitem"
+      onPressIn={onPressIn}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Text style={styles.value}>{row.value}</Text>
+    </Pressable>
   );
 }
 
@@ -71,7 +83,7 @@ export const completionPanelStyles = StyleSheet.create({
 
 const styles = StyleSheet.create({
   rows: { maxHeight: 400, flexShrink: 1 },
-  row: { paddingHorizontal: 15, paddingVertical: 8, backgroundColor: normalColors.white },
+  row: { minHeight: 38, paddingHorizontal: 15, paddingVertical: 8, backgroundColor: normalColors.white },
   pressed: { opacity: 0.7 },
   value: { fontSize: 16, color: '#333' },
   notice: { paddingHorizontal: 15, paddingVertical: 12, fontSize: 14, textAlign: 'center', color: '#999' },

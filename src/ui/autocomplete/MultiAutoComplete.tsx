@@ -27,7 +27,7 @@ import {
   panelPlacement,
   type Rectangle,
 } from './panelGeometry';
-import { type FetchCompletions, rowsOf } from './useCompletionRows';
+import { type FetchCompletions, normalizeCompleteResult } from './useCompletionRows';
 
 const SCROLL_DELAY = 50;
 /** By then the owner has scrolled the field to its place. */
@@ -86,7 +86,7 @@ export function MultiAutoComplete(props: Props) {
 
   const { data, isFetching, error } = useQuery({
     queryKey: ['multi-autocomplete', where, formKey, term],
-    queryFn: async () => rowsOf(await props.fetchDataApi({ term, where, extra })),
+    queryFn: async () => normalizeCompleteResult(await props.fetchDataApi({ term, where, extra })),
     enabled: isOpen,
     staleTime: 30_000,
     gcTime: 300_000,
@@ -120,6 +120,12 @@ export function MultiAutoComplete(props: Props) {
     return () => Object.values(pending).forEach(clearTimeout);
   }, []);
 
+  function endInteraction() {
+    later('interaction', INTERACTION_END_DELAY, () => {
+      isInteracting.current = false;
+    });
+  }
+
   function interact(action: () => void) {
     isInteracting.current = true;
     action();
@@ -132,17 +138,18 @@ export function MultiAutoComplete(props: Props) {
     input.current?.focus();
   }
 
-  function endInteraction() {
-    later('interaction', INTERACTION_END_DELAY, () => {
-      isInteracting.current = false;
-    });
-  }
-
   function close() {
     setTicked(null);
     setOpen(false);
     setInPlace(false);
     setEditing(false);
+  }
+
+  function tellBlur() {
+    if (!hasFocus.current) return;
+    hasFocus.current = false;
+    props.setScrollEnabled?.(true);
+    props.onInputBlur?.();
   }
 
   function commit(rows: readonly CompleteRow[]) {
@@ -166,13 +173,6 @@ export function MultiAutoComplete(props: Props) {
       if (inWindow.current) onNeedScroll?.(inWindow.current);
     });
     later('place', SCROLLED_DELAY, () => setInPlace(true));
-  }
-
-  function tellBlur() {
-    if (!hasFocus.current) return;
-    hasFocus.current = false;
-    props.setScrollEnabled?.(true);
-    props.onInputBlur?.();
   }
 
   function blurred() {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { generateRandomString } from '#/utils/randomText';
 
 const FOCUS_SCROLL_DELAY = 50;
@@ -32,7 +32,7 @@ export function useAutoCompleteScrollSession(options: Options): AutoCompleteScro
     ),
   );
 
-  const [firstKey] = useState(() => ({ formKey: String(formKey) }));
+  const lastKey = useRef(String(formKey));
   const leaveField = useEffectEvent(() => {
     session.endScrollSession();
     if (!options.enabled) return;
@@ -40,10 +40,10 @@ export function useAutoCompleteScrollSession(options: Options): AutoCompleteScro
     options.setScrollEnabled?.(true);
   });
   useEffect(() => {
-    if (firstKey.formKey === String(formKey)) return;
-    firstKey.formKey = String(formKey);
+    if (lastKey.current === String(formKey)) return;
+    lastKey.current = String(formKey);
     leaveField();
-  }, [firstKey, formKey]);
+  }, [formKey]);
   useEffect(() => () => session.endScrollSession(), [session]);
 
   return session;

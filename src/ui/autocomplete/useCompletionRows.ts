@@ -6,6 +6,8 @@ import { isRecord } from '#/utils/isRecord';
 export type FetchCompletions = (query: CompleteQuery) => unknown;
 
 interface Completion {
+  /** Fields of one kind share what they fetched. */
+  kind: 'AutoComplete' | 'PortalFastAutoComplete';
   fetchDataApi: FetchCompletions;
   formKey?: string;
   where: string;
@@ -13,37 +15,51 @@ interface Completion {
   term: string;
   open: boolean;
   cache: boolean;
+  /** How long rows outlive their last field. */
+  keptFor?: number;
 }
+
+const cacheNames = { AutoComplete: 'autocomplete', PortalFastAutoComplete: 'fast-autocomplete' };
+export const KEPT_FOR = 300_000;
+const FRESH_FOR = 30_000;
 
 /** The rows for a term; fetched only while the panel is open, and shared by fields of one key. */
-export function useCompletionRows({ fetchDataApi, formKey, where, extra, term, open, cache }: Completion) {
+export function useCompletionRows(completion: Completion) {
+  const { kind, fetchDataApi, formKey, where, extra, term, open, cache, keptFor = KEPT_FOR } = completion;
   const { data, isLoading, isFetching, error } = useQuery({
-    queryKey: ['autocomplete', where, formKey, term],
-    queryFn: () => fetchRows(fetchDataApi, { term, where, extra }),
+    queryKey: [cacheNames[kind], where, formKey, term],
+    queryFn: () => fetchRows(kind, fetchDataApi, { term, where, extra }),
     enabled: open,
-    staleTime: cache ? 30_000 : 0,
-    gcTime: 300_000,
+    // No rows for want of an answer say nothing about the next opening.
+    staleTime: ({ state }) => (cache && !state.data?.hasFailed ? FRESH_FOR : 0),
+    gcTime: keptFor,
     retry: 1,
   });
-  return { rows: data ?? [], isLoading: isLoading || isFetching, error };
+  return { rows: data?.rows, isLoading: isLoading || isFetching, error };
 }
 
-export async function fetchRows(
+interface FetchedRows {
+  rows: CompleteRow[];
+  hasFailed: boolean;
+}
+
+async function fetchRows(
+  kind: Completion['kind'],
   fetchDataApi: FetchCompletions,
   query: CompleteQuery,
-): Promise<CompleteRow[]> {
+): Promise<FetchedRows> {
   try {
-    return rowsOf(await fetchDataApi(query));
+    return { rows: normalizeCompleteResult(await fetchDataApi(query)), hasFailed: false };
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error);
     // Servers answer a search without matches with a broken envelope.
     if (!/status|null/.test(message)) throw error;
-    console.warn('AutoComplete API response error (treated as no data):', message);
-    return [];
+    console.warn(`${kind} API response error (treated as no data):`, message);
+    return { rows: [], hasFailed: true };
   }
 }
 
-export function rowsOf(answer: unknown): CompleteRow[] {
+export function normalizeCompleteResult(answer: unknown): CompleteRow[] {
   if (Array.isArray(answer)) return answer;
   if (!isRecord(answer) && !(answer instanceof Error)) return [];
   const record = answer as Record<string, unknown>;

@@ -8,7 +8,7 @@ import { Text } from '../Text';
 import { normalColors } from '../theme';
 import { DateTimePickerContent } from './DateTimePickerContent';
 import { WHEEL_HEIGHT } from './DateTimeWheelColumn';
-import { DEFAULT_MINIMUM_DATE, latestYear } from './dateTimeWheels';
+import { DEFAULT_MINIMUM_DATE, defaultMaximumDate } from './dateTimeWheels';
 import { userDateFormat } from './userDateFormat';
 
 type RangeSide = 'start' | 'end';
@@ -47,7 +47,7 @@ export function DateRangePicker({
   initialStartDate,
   initialEndDate,
   minimumDate = DEFAULT_MINIMUM_DATE,
-  maximumDate = new Date(latestYear(), 11, 31),
+  maximumDate = defaultMaximumDate(),
   maskClosable = false,
   initialDateType = 'end',
   quickDays = defaultQuickDays,
@@ -78,13 +78,14 @@ export function DateRangePicker({
     popup.current?.handleClose();
   }
 
+  const { side } = range;
   const actions = { stackedHeader, headerAutoFit };
   const sideSwitch = (
     <SideSwitch
       {...actions}
       range={range}
       labels={{ start: translate('start_time'), end: translate('end_time') }}
-      onChange={side => setRange({ ...range, side })}
+      onChange={next => setRange({ ...range, side: next })}
     />
   );
 
@@ -130,8 +131,10 @@ export function DateRangePicker({
         {stackedHeader && <View style={styles.switchRow}>{sideSwitch}</View>}
         {visible && wheelsShown ? (
           <DateTimePickerContent
-            value={range[range.side]}
-            onChange={date => setRange(current => ({ ...current, [current.side]: date }))}
+            // A wheel that still turns when the side is changed keeps to its own date.
+            key={side}
+            value={range[side]}
+            onChange={date => setRange(current => ({ ...current, [side]: date }))}
             minimumDate={minimumDate}
             maximumDate={maximumDate}
           />

@@ -67,6 +67,11 @@ export function DateTimeWheelColumn({ wheel, selected, unit, share, onSelect }: 
     if (Math.abs(scroll.current.offset - index * ROW_HEIGHT) > ON_ROW) scrollTo(index, true);
   }
 
+  function settleSoon() {
+    clearTimeout(settleTimer.current);
+    settleTimer.current = setTimeout(settle, SETTLE_DELAY);
+  }
+
   function follow(event: NativeSyntheticEvent<NativeScrollEvent>) {
     const state = scroll.current;
     state.offset = event.nativeEvent.contentOffset.y;
@@ -77,11 +82,6 @@ export function DateTimeWheelColumn({ wheel, selected, unit, share, onSelect }: 
     select(nearestIndex());
     // Where a wheel stops between two rows nobody tells of it: a mouse wheel has no drag that ends.
     if (!state.moving) settleSoon();
-  }
-
-  function settleSoon() {
-    clearTimeout(settleTimer.current);
-    settleTimer.current = setTimeout(settle, SETTLE_DELAY);
   }
 
   function press(index: number) {

@@ -58,7 +58,7 @@ const SHORT_LIST = 10;
 
 /** Edits a copy of a list's filters in a drawer; the screen gets them only when the user confirms. */
 export function FilterPopup(props: Props) {
-  const { visible, configs, initialValues, resetValues, onClose } = props;
+  const { ref, visible, configs, initialValues, resetValues, onClose } = props;
   const width = useWindowDimensions().width * 0.8;
   const fixConfiguration = useAppStore(state => state.fixConfiguration);
   const dateFormat = userDateFormat(fixConfiguration);
@@ -78,7 +78,7 @@ export function FilterPopup(props: Props) {
   const autoCompletes = useRef(new Map<string, AutoCompleteHandle>());
   /** In an autocomplete that hasn't reported yet: on a phone a button leaves the focus where it is. */
   const typed = useRef<{ key: string; text: string }>(undefined);
-  const field = useVisibleField({
+  const { listRef, viewportRef, ...field } = useVisibleField({
     scrollsByTouch: configs.length > SHORT_LIST,
     pickerShown: picker?.shown ? picker.type : undefined,
     onSettled: key => autoCompletes.current.get(key)?.updatePosition(),
@@ -95,7 +95,7 @@ export function FilterPopup(props: Props) {
     else return () => Keyboard.dismiss();
   }, [visible]);
 
-  useImperativeHandle(props.ref, () => ({
+  useImperativeHandle(ref, () => ({
     handleReset: () => setValues(props.clearValues ?? resetValues),
   }));
 
@@ -135,8 +135,8 @@ export function FilterPopup(props: Props) {
       <FilterPopupPanel
         width={width}
         scrollLocked={field.scrollsByTouch}
-        filterScrollViewRef={field.listRef}
-        viewportRef={field.viewportRef}
+        filterScrollViewRef={listRef}
+        viewportRef={viewportRef}
         onScroll={field.onScroll}
         onScrollEnd={field.settle}
         onReset={reset}

@@ -30,18 +30,18 @@ interface Props {
 
 /** Header, fields and buttons of the filter drawer. */
 export function FilterPopupPanel(props: Props) {
-  const { width, scrollLocked = false, onReset, onConfirm, children } = props;
+  const { width, viewportRef, filterScrollViewRef, scrollLocked = false, children } = props;
   const t = useTranslate();
   const { top } = useSafeAreaInsets();
 
   return (
     <Pressable accessible={false} onPress={Keyboard.dismiss} style={styles.panel}>
-      <View ref={props.viewportRef} collapsable={false} style={[styles.column, { width }]}>
+      <View ref={viewportRef} collapsable={false} style={[styles.column, { width }]}>
         <View style={[styles.header, { height: ANDROID_HEADER_HEIGHT + top, paddingTop: top }]}>
           <Text style={[normalStyles.normalText, styles.title]}>{t('Refine')}</Text>
         </View>
         <ScrollView
-          ref={props.filterScrollViewRef}
+          ref={filterScrollViewRef}
           scrollEnabled={scrollLocked}
           nestedScrollEnabled={scrollLocked}
           removeClippedSubviews={false}
@@ -58,10 +58,14 @@ export function FilterPopupPanel(props: Props) {
           {children}
         </ScrollView>
         <View style={styles.footer}>
-          <Pressable accessibilityRole="button" onPress={onReset} style={[styles.button, styles.reset]}>
+          <Pressable accessibilityRole="button" onPress={props.onReset} style={[styles.button, styles.reset]}>
             <Text style={[normalStyles.normalText, normalStyles.themePrimaryText]}>{t('reset')}</Text>
           </Pressable>
-          <Pressable accessibilityRole="button" onPress={onConfirm} style={[styles.button, styles.confirm]}>
+          <Pressable
+            accessibilityRole="button"
+            onPress={props.onConfirm}
+            style={[styles.button, styles.confirm]}
+          >
             <Text style={[normalStyles.normalText, styles.title]}>{t('Confirm')}</Text>
           </Pressable>
         </View>

@@ -34,7 +34,7 @@ const LONG_LABEL = 8;
 
 /** One field of the filter drawer. */
 export function FilterRow(props: Props) {
-  const { config, value, onChange } = props;
+  const { config, value, onChange, keepAutoComplete } = props;
   const label = config.label ?? config.key;
 
   switch (config.type) {
@@ -52,7 +52,7 @@ export function FilterRow(props: Props) {
       return (
         <View style={styles.row}>
           <AutoComplete
-            ref={props.keepAutoComplete}
+            ref={keepAutoComplete}
             formKey={`${props.drawerId}-${config.key}`}
             value={completionText(value)}
             fetchDataApi={config.api ?? getEmptyComplete}
@@ -68,7 +68,7 @@ export function FilterRow(props: Props) {
             needSearchIcon={true}
             searchIcon={<SearchIcon width={14} height={14} />}
             inputContainerStyle={styles.autoComplete}
-            inputStyle={normalStyles.normalText}
+            inputStyle={[normalStyles.normalText, styles.completed]}
             keyboardType={config.autoCompleteKeyboard?.keyboardType}
             inputAccessoryViewID={config.autoCompleteKeyboard?.inputAccessoryViewID}
             onInputFocus={sourceId => {
@@ -216,6 +216,7 @@ const styles = StyleSheet.create({
   text: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   rightAligned: { textAlign: 'right' },
   autoComplete: { paddingLeft: 0, gap: 10 },
+  completed: { paddingHorizontal: 0 },
   range: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   rangeEnd: { minWidth: 60, textAlign: 'center', color: normalColors.ink, ...normalStyles.normalText },
   rangeDash: { fontSize: 15, color: '#b1b1bb' },

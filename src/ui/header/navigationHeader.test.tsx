@@ -57,6 +57,20 @@ test('a route’s own parts take the place of the usual ones, an empty part too'
   expect(screen.getByText('Save')).toBeOnTheScreen();
 });
 
+test('a back button takes no second press within a second', () => {
+  jest.useFakeTimers();
+  const back = jest.fn();
+  render(<CustomBackButton onPress={back} />);
+  const press = () => fireEvent.press(screen.getByRole('button', { name: 'Back' }));
+  press();
+  press();
+  expect(back).toHaveBeenCalledTimes(1);
+  jest.advanceTimersByTime(1000);
+  press();
+  expect(back).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
+});
+
 test('a route may hide the header', () => {
   renderHeader(<ScreenNavigationHeader headerShown={false} title="Customers" />);
   expect(screen.root).toBeUndefined();

@@ -11,7 +11,7 @@ const SCREEN_WIDTH = Dimensions.get('window').width;
 const JUMP_DELAY = 100;
 
 interface Props {
-  images: ImageViewerImage[];
+  images: readonly ImageViewerImage[];
   initialIndex?: number;
   visible: boolean;
   onClose: () => void;

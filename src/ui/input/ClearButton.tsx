@@ -4,14 +4,21 @@ import { useTranslate } from '../language/useTranslate';
 
 interface Props {
   onPress: () => void;
+  onPressIn?: () => void;
   size?: number;
 }
 
 /** Empties the field that it stands in. */
-export function ClearButton({ onPress, size = 18 }: Props) {
+export function ClearButton({ onPress, onPressIn, size = 18 }: Props) {
   const t = useTranslate();
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel={t('Clear')} hitSlop={12} onPress={onPress}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('Clear')}
+      hitSlop={12}
+      onPressIn={onPressIn}
+      onPress={onPress}
+    >
       <CloseIcon width={size} height={size} />
     </Pressable>
   );

@@ -59,6 +59,14 @@ export function useLogicalInputFocus(dismiss: () => void): { activate(): void; d
   };
 }
 
+/**
+ * Around the text input of a control that is a logical input itself: taking the focus must not dismiss the control,
+ * which dismisses the others as it becomes active.
+ */
+export function OwnLogicalFocus({ children }: { children: ReactNode }) {
+  return <CoordinatorContext value={null}>{children}</CoordinatorContext>;
+}
+
 /** Closes whatever logical input is active; nothing outside a provider. */
 export function useDismissActiveLogicalInput(): (() => void) | undefined {
   return useContext(CoordinatorContext)?.dismissActive;

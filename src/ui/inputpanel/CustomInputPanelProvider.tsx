@@ -89,11 +89,6 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = fals
     setPanel(next);
   }
 
-  const [controller] = useState<CustomInputPanelController>(() => ({
-    open: request => openPanel(request),
-    close: () => closePanel(),
-  }));
-
   const openPanel = useEffectEvent(async (request: CustomInputPanelRequest) => {
     hideHud();
     const isCurrent = opening.next();
@@ -108,6 +103,11 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = fals
     hideHud();
     show(null);
   });
+
+  const [controller] = useState<CustomInputPanelController>(() => ({
+    open: request => openPanel(request),
+    close: () => closePanel(),
+  }));
 
   function setValue(value: string) {
     const opened = current.current;

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useReducer, useRef, useState } from 'react';
 import {
   Modal,
   Pressable,
@@ -63,9 +63,11 @@ export function PseudoNumericInput(props: Props) {
   /** Ahead of the drawn value: quick presses build on each other. */
   const latest = useRef(value);
   const selected = useRef(false);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  // After each key the field is drawn anew: a text that the owner refused is taken back here.
   useEffect(() => {
     latest.current = value;
-  }, [value]);
+  });
 
   async function measure() {
     const measured = await measureView(field.current);
@@ -98,6 +100,7 @@ export function PseudoNumericInput(props: Props) {
     latest.current = next;
     setOwnValue(next);
     onChangeText?.(next);
+    redraw();
   }
 
   const placed = frame && placeKeypad(frame, keypadHeight, window, placement);

@@ -31,8 +31,8 @@ export interface AutoHeightCustomPopupHandle {
 export interface AutoHeightCustomPopupProps {
   ref?: Ref<AutoHeightCustomPopupHandle>;
   visible: boolean;
-  /** The owner sets `visible` to false. Not called when the owner does so by itself. */
-  onClose: () => void;
+  /** The owner sets `visible` to false, or answers `false`: the popup stays. Not called when the owner closes it. */
+  onClose: () => unknown;
   /** Once per opening, when the entrance has run to its end. */
   onOpenAnimationEnd?: () => void;
   dismissKeyboardOnOpen?: boolean;
@@ -60,14 +60,15 @@ const screen = Dimensions.get('screen');
 /** The app's modal panel: drawn above everything in the nearest portal, wherever its owner stands. */
 export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
   const {
+    ref,
     visible,
     position = 'bottom',
-    width = screen.width * (position === 'center' ? 0.85 : 0.8),
     maskClosable = true,
     overlayOpacity = 0.5,
     dismissKeyboardOnOpen = true,
-    animationType = position === 'center' ? 'scale' : 'slide',
   } = props;
+  const width = props.width ?? screen.width * (position === 'center' ? 0.85 : 0.8);
+  const animationType = props.animationType ?? (position === 'center' ? 'scale' : 'slide');
   const portal = usePortal();
   const dismissLogicalInput = useDismissActiveLogicalInput();
   const [portalId] = useState(() => createPortalId('auto-popup'));
@@ -91,6 +92,24 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
     props.onOpenAnimationEnd?.();
   });
 
+  const measureAndEnter = useEffectEvent(() => {
+    if (!state.current.measuring) return;
+    const enter = (measured?: number) => {
+      // The exit may have begun while the height was on its way.
+      if (!state.current.measuring) return;
+      state.current.measuring = false;
+      if (measured) panelHeight.current = measured;
+      motion.enter(panelHeight.current, () => reportOpenEnd());
+    };
+    if (panel.current?.measure) panel.current.measure((_x, _y, _width, height) => enter(height));
+    else enter();
+  });
+
+  function edgeDistance(): number {
+    if (position === 'bottom') return fixedHeight ?? panelHeight.current;
+    return position === 'left' ? -width : width;
+  }
+
   const open = useEffectEvent(() => {
     if (dismissKeyboardOnOpen) Keyboard.dismiss();
     Object.assign(state.current, { closing: false, openEndReported: false, measuring: false });
@@ -103,19 +122,6 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
       if (fixedHeight !== undefined) panelHeight.current = fixedHeight;
       motion.enter(edgeDistance(), () => reportOpenEnd());
     }
-  });
-
-  const measureAndEnter = useEffectEvent(() => {
-    if (!state.current.measuring) return;
-    const enter = (measured?: number) => {
-      // The exit may have begun while the height was on its way.
-      if (!state.current.measuring) return;
-      state.current.measuring = false;
-      if (measured) panelHeight.current = measured;
-      motion.enter(panelHeight.current, () => reportOpenEnd());
-    };
-    if (panel.current?.measure) panel.current.measure((_x, _y, _width, height) => enter(height));
-    else enter();
   });
 
   const leave = useEffectEvent(() => {
@@ -133,14 +139,8 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
     }
   });
 
-  function edgeDistance(): number {
-    if (position === 'bottom') return fixedHeight ?? panelHeight.current;
-    return position === 'left' ? -width : width;
-  }
-
   const requestClose = useEffectEvent(() => {
-    leave();
-    props.onClose();
+    if (props.onClose() !== false) leave();
   });
 
   const pressMask = useEffectEvent(() => {
@@ -148,7 +148,7 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
     if (maskClosable) requestClose();
   });
 
-  useImperativeHandle(props.ref, () => ({ handleClose: () => requestClose() }), []);
+  useImperativeHandle(ref, () => ({ handleClose: () => requestClose() }), []);
 
   useEffect(() => {
     const { wasVisible } = state.current;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Dimensions } from 'react-native';
 import {
   cancelAnimation,
@@ -60,6 +60,8 @@ export function usePopupMotion(settings: MotionSettings) {
   const exitFade = { ...exit, easing: fadeCurve };
 
   const [movement] = useState(screenMovement);
+  // Removed while it moves, it would hold up whatever waits for a still screen.
+  useEffect(() => movement.end, [movement]);
 
   function stop() {
     movement.end();

@@ -40,6 +40,7 @@ export function MoreActionSheet({
   const [animated, setAnimated] = useState(true);
 
   function closed() {
+    if (!visible) return;
     setVisible(false);
     onClose?.();
   }

@@ -19,10 +19,16 @@ const noScope: SingleOpenSwipeController = {
 const SingleOpenSwipeContext = createContext(noScope);
 const SingleOpenSwipeEnabledContext = createContext(true);
 
+interface ProviderProps {
+  children: ReactNode;
+  /** A popup's content stands outside the page's scope: the page's controller brings it back in. */
+  controller?: SingleOpenSwipeController;
+}
+
 /** Below it at most one swipe row is open at a time. */
-export function SingleOpenSwipeProvider({ children }: { children: ReactNode }) {
-  const [controller] = useState(createSingleOpenSwipeController);
-  return <SingleOpenSwipeContext value={controller}>{children}</SingleOpenSwipeContext>;
+export function SingleOpenSwipeProvider({ children, controller }: ProviderProps) {
+  const [own] = useState(createSingleOpenSwipeController);
+  return <SingleOpenSwipeContext value={controller ?? own}>{children}</SingleOpenSwipeContext>;
 }
 
 interface EnabledProps {

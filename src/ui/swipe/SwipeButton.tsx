@@ -5,6 +5,8 @@ import { Text } from '../Text';
 export interface SwipeButtonLook {
   /** A label, or a view in its place. */
   text: string | ReactElement;
+  /** The label itself when absent. */
+  accessibilityLabel?: string;
   disabled?: boolean;
   backgroundColor?: string;
   color?: string;
@@ -24,11 +26,19 @@ interface Props {
 
 /** What the buttons under every kind of swipe row have in common. */
 export function SwipeButton({ button, isBusy, onPress, frameStyle, labelStyle, busySign }: Props) {
-  const { text, disabled = false, backgroundColor, color, numberOfLines, style } = button;
+  const {
+    text,
+    accessibilityLabel = text,
+    disabled = false,
+    backgroundColor,
+    color,
+    numberOfLines,
+    style,
+  } = button;
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={typeof text === 'string' ? text : undefined}
+      accessibilityLabel={typeof accessibilityLabel === 'string' ? accessibilityLabel : undefined}
       aria-busy={isBusy}
       disabled={disabled || isBusy}
       onPress={onPress}

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { AnchoredPopover } from '#/ui/anchored/AnchoredPopover';
 import { AnchoredTooltip } from '#/ui/anchored/AnchoredTooltip';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
+import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
 import { CustomDropdown, type DropdownPlacement } from '#/ui/dropdown/CustomDropdown';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -39,6 +40,17 @@ export function AnchoredParts() {
           </CustomDropdown>
         ))}
       </View>
+      <PortalCustomDropdown
+        actions={choices}
+        modelValue={unit}
+        triggerStyle={styles.trigger}
+        onSelect={choice => {
+          setUnit(choice.key);
+          setTold(`menu: ${choice.label}`);
+        }}
+      >
+        <Text>Menu above everything</Text>
+      </PortalCustomDropdown>
       <SampleButton ref={popoverAnchor} label="Popover" onPress={() => setOpen('popover')} />
       <AnchoredPopover
         visible={open === 'popover'}

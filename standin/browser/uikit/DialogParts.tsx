@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { noDataPicture } from '#/assets/appPictures';
-import { useAppStore } from '#/store/useAppStore';
+import { useAppActions } from '#/store/useAppStore';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { EmptyFill } from '#/ui/fill/EmptyFill';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
+import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
 import { SaveSuccessIcon } from '#/ui/icons/SaveSuccessIcon';
 import { Switch } from '#/ui/Switch';
 import { SampleButton, SamplePage } from './Sample';
@@ -14,7 +15,7 @@ const long = Array.from({ length: 40 }, (_, at) => `Line ${at + 1} of the messag
 export function DialogParts() {
   const [told, setTold] = useState('');
   const [open, setOpen] = useState<'question' | 'notice' | 'long'>();
-  const { actions } = useAppStore.getState();
+  const actions = useAppActions();
   return (
     <SamplePage told={told}>
       <SampleButton label="Question" onPress={() => setOpen('question')} />
@@ -55,6 +56,9 @@ export function DialogParts() {
         <LoadingOverlay visible={true} />
       </View>
       <EmptyFill image={noDataPicture} text="Nothing here" />
+      <View style={styles.failure}>
+        <NetworkRetryFill text="No network: tap to try again" onRetry={() => setTold('tried again')} />
+      </View>
     </SamplePage>
   );
 }
@@ -62,4 +66,5 @@ export function DialogParts() {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 16 },
   overlay: { height: 100 },
+  failure: { height: 400 },
 });

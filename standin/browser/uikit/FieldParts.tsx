@@ -1,7 +1,13 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { getClientNameComplete, getProductNoComplete } from '#/data/autoCompleteSources';
+import {
+  type CompleteRow,
+  getClientNameComplete,
+  getColorNameComplete,
+  getProductNoComplete,
+} from '#/data/autoCompleteSources';
 import { AutoComplete, type AutoCompleteValue } from '#/ui/autocomplete/AutoComplete';
+import { MultiAutoComplete } from '#/ui/autocomplete/MultiAutoComplete';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
@@ -14,11 +20,21 @@ export function FieldParts() {
   const [text, setText] = useState('M-26001');
   const [customer, setCustomer] = useState<AutoCompleteValue>({ id: '', value: '' });
   const [product, setProduct] = useState<AutoCompleteValue>({ id: '', value: '' });
+  const [colors, setColors] = useState<CompleteRow[]>([]);
   const keyboard = useInputKeyboard();
   const tell = (value: AutoCompleteValue) => setTold(`${value.id}: ${value.value}`);
 
   return (
     <SamplePage told={told}>
+      <MultiAutoComplete
+        formKey="kit-colors"
+        fetchDataApi={getColorNameComplete}
+        value={colors}
+        onValueChange={setColors}
+        placeholder="Colours, several"
+        updatePosition={true}
+        inputContainerStyle={styles.field}
+      />
       <TextInput
         value={text}
         onChangeText={setText}

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { DateRangePicker } from '#/ui/date/DateRangePicker';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
+import { TimePicker } from '#/ui/date/TimePicker';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { SampleButton, SamplePage } from './Sample';
 
-type Picker = 'range' | 'stacked' | 'day' | 'minute' | 'second';
+type Picker = 'range' | 'stacked' | 'day' | 'minute' | 'second' | 'time';
 
 export function PickerParts() {
   const [told, setTold] = useState('');
@@ -58,6 +59,8 @@ export function PickerParts() {
           onConfirm={setTold}
         />
       ))}
+      <SampleButton label="Time of day" onPress={() => setOpen('time')} />
+      <TimePicker visible={open === 'time'} initialTime="08:30" onClose={close} onConfirm={setTold} />
     </SamplePage>
   );
 }

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { missingPicture } from '#/assets/appPictures';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import type { PopupPosition } from '#/ui/popup/popupMotion';
 import { MoreActionSheet, type MoreActionSheetHandle } from '#/ui/sheet/MoreActionSheet';
 import { MoreActionSheetMenuContent } from '#/ui/sheet/MoreActionSheetMenuContent';
@@ -18,6 +19,7 @@ const actions = ['Copy', 'Edit', 'Share', 'Return', 'Batch', 'Delete'].map(label
 export function PopupParts() {
   const [told, setTold] = useState('');
   const [open, setOpen] = useState<PopupPosition>();
+  const [isTitled, setTitled] = useState(false);
   const [language, setLanguage] = useState('en');
   const sheet = useRef<MoreActionSheetHandle>(null);
   return (
@@ -40,6 +42,17 @@ export function PopupParts() {
           </View>
         </AutoHeightCustomPopup>
       ))}
+      <SampleButton label="Popup with a title bar" onPress={() => setTitled(true)} />
+      <AutoHeightCustomPopup visible={isTitled} popupStyle={styles.titled} onClose={() => setTitled(false)}>
+        <PopupTitleBar
+          title="Remark"
+          left={{ text: 'Close', onPress: () => setTitled(false) }}
+          right={{ text: 'Confirm', onPress: () => setTold('confirmed') }}
+        />
+        <View style={styles.content}>
+          <Text>The bar closes nothing by itself.</Text>
+        </View>
+      </AutoHeightCustomPopup>
       <SampleButton label="More actions" onPress={() => sheet.current?.open()} />
       <MoreActionSheet ref={sheet} onClose={() => setTold('sheet closed')}>
         <MoreActionSheetMenuContent
@@ -60,4 +73,7 @@ export function PopupParts() {
   );
 }
 
-const styles = StyleSheet.create({ content: { padding: 30, gap: 20 } });
+const styles = StyleSheet.create({
+  content: { padding: 30, gap: 20 },
+  titled: { overflow: 'hidden', borderTopLeftRadius: 9, borderTopRightRadius: 9 },
+});

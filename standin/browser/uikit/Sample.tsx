@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button } from '#/ui/Button';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 
@@ -24,24 +25,12 @@ interface ButtonProps {
 }
 
 export function SampleButton({ ref, label, onPress }: ButtonProps) {
-  return (
-    <Pressable ref={ref} accessibilityRole="button" onPress={onPress} style={styles.button}>
-      <Text style={styles.buttonText}>{label}</Text>
-    </Pressable>
-  );
+  return <Button ref={ref} text={label} outlined={true} onPress={onPress} style={styles.button} />;
 }
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
   samples: { padding: 15, gap: 12 },
   told: { padding: 10, fontSize: 13, color: normalColors.grayText, backgroundColor: normalColors.pageBg },
-  button: {
-    minHeight: 44,
-    justifyContent: 'center',
-    paddingHorizontal: 15,
-    borderRadius: 8,
-    borderWidth: 1,
-    borderColor: normalColors.themePrimary,
-  },
-  buttonText: { color: normalColors.themePrimary, fontSize: 15 },
+  button: { minHeight: 44, alignItems: 'flex-start' },
 });

@@ -22,10 +22,14 @@ export function SwipeListPart() {
             <ListSwipeActionRow
               id={String(item)}
               right={[
-                { text: 'Edit', backgroundColor: '#f5a524', onPress: () => setTold(`edit ${item}`) },
+                {
+                  text: 'Edit',
+                  backgroundColor: normalColors.warning,
+                  onPress: () => setTold(`edit ${item}`),
+                },
                 {
                   text: 'Delete',
-                  backgroundColor: '#e5484d',
+                  backgroundColor: normalColors.danger,
                   onPress: () => new Promise(resolve => setTimeout(resolve, 1000)),
                 },
               ]}

@@ -25,14 +25,17 @@ function Rows() {
   });
   return (
     <SamplePage told={told}>
-      <SwipeAction left={[button('Copy', '#30a46c')]} right={[button('Delete', '#e5484d')]}>
+      <SwipeAction left={[button('Copy', '#30a46c')]} right={[button('Delete', normalColors.danger)]}>
         <Row text="Swipes both ways" />
       </SwipeAction>
       {['First', 'Second', 'Third'].map(name => (
         <SingleOpenSwipeAction
           key={name}
           overshootRight={false}
-          right={[button(`Edit ${name}`, '#f5a524'), button(`Delete ${name}`, '#e5484d')]}
+          right={[
+            button(`Edit ${name}`, normalColors.warning),
+            button(`Delete ${name}`, normalColors.danger),
+          ]}
         >
           <Row text={`${name} of three, of which one is open`} />
         </SingleOpenSwipeAction>

@@ -5,27 +5,41 @@ import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { AnchoredParts } from './AnchoredParts';
+import { ButtonParts } from './ButtonParts';
+import { CameraPart } from './CameraPart';
+import { ColorSizeParts } from './ColorSizeParts';
 import { DialogParts } from './DialogParts';
 import { FieldParts } from './FieldParts';
 import { FilterPart } from './FilterPart';
+import { FloatingFieldParts } from './FloatingFieldParts';
 import { ImageParts } from './ImageParts';
+import { ListPart } from './ListPart';
 import { NumberParts } from './NumberParts';
+import { OrderFormParts } from './OrderFormParts';
 import { PickerParts } from './PickerParts';
 import { PopupParts } from './PopupParts';
+import { SelectedProductsPart } from './SelectedProductsPart';
 import { SwipeListPart } from './SwipeListPart';
 import { SwipeRowParts } from './SwipeRowParts';
 
 const parts: Record<string, ComponentType> = {
   'Fields and autocomplete': FieldParts,
+  'Floating lists': FloatingFieldParts,
   'Filter drawer': FilterPart,
   'Date and time': PickerParts,
   'Popups and sheets': PopupParts,
   'Popovers and dropdowns': AnchoredParts,
   'Number pads': NumberParts,
+  'Paged list': ListPart,
   'Swipe list': SwipeListPart,
   'Swipe rows': SwipeRowParts,
   Pictures: ImageParts,
+  'Camera and scan sounds': CameraPart,
+  'Buttons, ticks, collapse': ButtonParts,
   'Dialogs, switches, states': DialogParts,
+  'Order form': OrderFormParts,
+  'Selected products': SelectedProductsPart,
+  'Colours and sizes': ColorSizeParts,
 };
 
 /** Every part of the UI kit with its main options, for whoever wants to look at them. */

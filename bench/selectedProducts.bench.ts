@@ -1,0 +1,56 @@
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { buildForBrowser } from '../scripts/buildApp';
+import { serve } from '../standin/serve';
+import { fling } from './fling';
+import { framesWhile } from './framesWhile';
+import { type Bench, median, type Row } from './Row';
+import { untilDrawn } from './untilDrawn';
+
+/** The list of an order of 2,000 lines in 100 products: opened, changed and scrolled. */
+export async function measure(bench: Bench): Promise<Row[]> {
+  await buildForBrowser('build/bench/app');
+  const { http } = await serve({ port: 0, build: 'build/bench/app' });
+  const rows = await bench.onSlowPhone(async page => {
+    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
+    await page.getByText('Selected products', { exact: true }).click();
+    for (const name of ['QUANTITY_COLOR_SIZE', 'long', 'edit', 'empty']) await choose(page, name);
+    await page.waitForTimeout(2000);
+    const opening = untilDrawn(page, 'click', 'Nero');
+    await choose(page, 'empty');
+    const opened = await opening;
+
+    await page.waitForTimeout(1000);
+    for (let turn = 0; turn < 15; turn += 1) {
+      await page.getByLabel('order-selected-product-sku-line-0', { exact: true }).click();
+      await page.waitForTimeout(100);
+    }
+    const regrouped = await page.evaluate(() =>
+      performance.getEntriesByName('regroup').map(({ duration }) => duration),
+    );
+
+    await choose(page, 'edit');
+    await choose(page, 'fast');
+    await choose(page, 'stock-in-order');
+    await page.waitForTimeout(2000);
+    const first = page.getByText('Nero', { exact: true }).first();
+    const scrolling = await framesWhile(page, () => fling(page, first, 60_000));
+    return [
+      { what: 'Order of 2,000 lines: first rows', figure: opened, unit: 'ms', limit: 1500 },
+      { what: 'One changed line of 2,000', figure: median(regrouped), unit: 'ms', limit: 5 },
+      {
+        what: 'Supplier and product headings: frames above 33 ms, scrolling',
+        figure: scrolling.slowShare,
+        unit: '%',
+        limit: 5,
+      },
+    ];
+  });
+  http.closeAllConnections();
+  http.close();
+  return rows;
+}
+
+async function choose(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name, exact: true }).click();
+}

@@ -1,0 +1,195 @@
+import { type RefObject, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
+import type {
+  OrderMoreFormFieldConfig,
+  OrderMoreFormSection,
+  RevealOrderField,
+} from '#/order/draft/orderMoreForm';
+import { measureView } from '#/ui/anchored/useAnchorFrame';
+import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { AppNavigation } from '#/ui/ScreenProps';
+import { normalColors } from '#/ui/theme';
+import { latestOnly } from '#/utils/latestOnly';
+import { BottomTextInputPopup } from './BottomTextInputPopup';
+import { OrderBottomSheetPresence, OrderBottomSheetRegistrationContext } from './OrderBottomSheetScope';
+import { OrderMoreRow } from './OrderMoreRow';
+import {
+  orderMoreDatePrecision,
+  orderMoreLabel,
+  orderMorePlaceholder,
+  orderMoreValueText,
+  resolveOrderMoreVisibleSections,
+  settingOf,
+} from './orderMoreSections';
+
+export interface OrderMoreFormProps {
+  draft: OrderDraft;
+  sections: readonly OrderMoreFormSection[];
+  requiredMarkRed?: boolean;
+  /** By field key. */
+  validationErrors?: Readonly<Record<string, string>>;
+  /** This field is brought into view. */
+  focusFieldKey?: string;
+  navigation?: AppNavigation;
+  editable?: boolean;
+  onDraftChange?: ChangeDraft;
+  setScrollEnabled?: (enabled: boolean) => void;
+  onFieldFocus?: RevealOrderField;
+  onFieldBlur?: () => void;
+  /** Scrolls until the view's middle stands at this height of the window. */
+  scrollFieldToWindowY?: (target: RefObject<View | null>, windowY: number) => void;
+  onKeyboardInputFocus?: () => void;
+  onKeyboardInputBlur?: () => void;
+  /** The lists of options may be seen. */
+  autocompleteDropdownRevealReady?: boolean;
+  /** Changes whenever the page has moved the form. */
+  repositionSignal?: unknown;
+}
+
+/** A panel keeps its field while it leaves the screen. */
+interface Panel {
+  field: OrderMoreFormFieldConfig;
+  isOpen: boolean;
+}
+
+/** An order's fields beside its lines, as its type describes them. */
+export function OrderMoreForm(props: OrderMoreFormProps) {
+  const { draft, sections, validationErrors, focusFieldKey, editable = false } = props;
+  const { onDraftChange, onFieldBlur, scrollFieldToWindowY } = props;
+  const t = useTranslate();
+  const registerSheet = useContext(OrderBottomSheetRegistrationContext);
+  const latestDraft = useRef(draft);
+  useLayoutEffect(() => {
+    latestDraft.current = draft;
+  }, [draft]);
+
+  const [stickyKeys, setStickyKeys] = useState<ReadonlySet<string>>(new Set());
+  const forcedKeys = new Set(Object.keys(validationErrors ?? {}));
+  if (focusFieldKey !== undefined) forcedKeys.add(focusFieldKey);
+  const shown = resolveOrderMoreVisibleSections(sections, draft, stickyKeys, forcedKeys);
+  const newKeys = shown
+    .flatMap(section => section.fields)
+    .filter(field => field.getSelectionId && !stickyKeys.has(field.key))
+    .map(field => field.key);
+  if (newKeys.length > 0) setStickyKeys(new Set([...stickyKeys, ...newKeys]));
+
+  const [datePanel, setDatePanel] = useState<Panel>();
+  const [textPanel, setTextPanel] = useState<Panel>();
+  const [dateFollowUp] = useState(latestOnly);
+  useEffect(() => dateFollowUp.cancel, [dateFollowUp]);
+
+  const [pendingScroll, setPendingScroll] = useState<{ fieldKey: string; windowY: number }>();
+  if (pendingScroll && !scrollFieldToWindowY) setPendingScroll(undefined);
+
+  async function confirmDate(field: OrderMoreFormFieldConfig, value: string) {
+    const isLatest = dateFollowUp.next();
+    const patch = field.setValue?.(latestDraft.current, value) ?? {};
+    const dated = { ...latestDraft.current, ...patch };
+    latestDraft.current = dated;
+    onDraftChange?.(patch);
+    const followUp = await field.onDateConfirm?.({ draft: dated, value }).catch(error => {
+      // The date itself stands already.
+      console.warn('[OrderMoreForm]', field.key, error);
+    });
+    const isUnchanged = field.getValue(latestDraft.current) === field.getValue(dated);
+    if (!followUp || !isLatest() || !isUnchanged) return;
+    onDraftChange?.(typeof followUp === 'function' ? followUp(latestDraft.current) : followUp);
+  }
+
+  function openPanel(field: OrderMoreFormFieldConfig, kind: 'date' | 'text') {
+    if (kind === 'date') {
+      Keyboard.dismiss();
+      setDatePanel({ field, isOpen: true });
+    } else {
+      onFieldBlur?.();
+      setTextPanel({ field, isOpen: true });
+    }
+  }
+
+  function requestScroll(field: OrderMoreFormFieldConfig, anchor: RefObject<View | null>) {
+    const fieldKey = field.scrollToFieldOnPress;
+    if (fieldKey === undefined) return;
+    void measureView(anchor.current).then(frame => {
+      if (frame && frame.height > 0 && scrollFieldToWindowY) {
+        setPendingScroll({ fieldKey, windowY: frame.y + frame.height / 2 });
+      }
+    });
+    Keyboard.dismiss();
+  }
+
+  function scrollTo(anchor: RefObject<View | null>) {
+    if (!pendingScroll) return;
+    setPendingScroll(undefined);
+    scrollFieldToWindowY?.(anchor, pendingScroll.windowY);
+  }
+
+  const dateText = datePanel ? orderMoreValueText(datePanel.field.getValue(draft)) : '';
+  const textLabel = textPanel ? orderMoreLabel(textPanel.field, t) : '';
+  const presence = registerSheet && <OrderBottomSheetPresence register={registerSheet} />;
+  return (
+    <View>
+      {shown.map((section, at) => (
+        <View key={section.key} style={at > 0 && styles.laterSection}>
+          {section.fields.map(field => (
+            <OrderMoreRow
+              key={field.key}
+              field={field}
+              draft={draft}
+              getLatestDraft={() => latestDraft.current}
+              isFormEditable={editable}
+              message={validationErrors?.[field.key]}
+              isInFocus={field.key === focusFieldKey}
+              isScrollTarget={field.key === pendingScroll?.fieldKey}
+              onOpenPanel={openPanel}
+              onRequestScroll={requestScroll}
+              onScrollTo={scrollTo}
+              form={props}
+            />
+          ))}
+        </View>
+      ))}
+      <DateTimePickerPopup
+        visible={datePanel?.isOpen ?? false}
+        initialDate={dateText}
+        precision={
+          (datePanel && settingOf(datePanel.field.datePrecision, draft)) ?? orderMoreDatePrecision(dateText)
+        }
+        maskClosable={true}
+        portalAccessory={presence}
+        onConfirm={value => {
+          if (datePanel) void confirmDate(datePanel.field, value);
+        }}
+        onClose={() => {
+          onFieldBlur?.();
+          if (datePanel) setDatePanel({ ...datePanel, isOpen: false });
+        }}
+      />
+      <BottomTextInputPopup
+        visible={textPanel?.isOpen ?? false}
+        title={(textPanel && settingOf(textPanel.field.inputTitle, draft)) ?? textLabel}
+        value={textPanel && orderMoreValueText(textPanel.field.getValue(draft))}
+        placeholder={textPanel && orderMorePlaceholder(textPanel.field, draft, textLabel)}
+        maxLength={textPanel?.field.inputMaxLength}
+        keyboardType={textPanel?.field.type === 'numberPanel' ? 'decimal-pad' : 'default'}
+        multiline={textPanel?.field.type !== 'numberPanel'}
+        confirmButtonAutoWidth={textPanel?.field.textPanelConfirmButtonAutoWidth}
+        headerButtonTextAutoFit={textPanel?.field.textPanelHeaderButtonTextAutoFit}
+        closeDuration={textPanel?.field.textPanelCloseDuration}
+        portalAccessory={presence}
+        onConfirm={text => {
+          const patch = textPanel?.field.setValue?.(latestDraft.current, text);
+          if (patch) onDraftChange?.(patch);
+        }}
+        onClose={() => {
+          if (textPanel) setTextPanel({ ...textPanel, isOpen: false });
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  laterSection: { borderTopWidth: 8, borderTopColor: normalColors.pageBg },
+});

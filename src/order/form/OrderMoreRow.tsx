@@ -1,0 +1,212 @@
+import {
+  createRef,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderMoreFormFieldConfig } from '#/order/draft/orderMoreForm';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { FieldErrorTip } from './FieldErrorTip';
+import type { OrderMoreFormProps } from './OrderMoreForm';
+import { OrderMoreAutoComplete, OrderMoreInput } from './OrderMoreInputs';
+import { OrderMoreValueText } from './orderMorePieces';
+import { orderMoreEditor, orderMoreLabel, orderMoreValueText } from './orderMoreSections';
+
+interface Props {
+  field: OrderMoreFormFieldConfig;
+  draft: OrderDraft;
+  getLatestDraft: () => OrderDraft;
+  isFormEditable: boolean;
+  message?: string;
+  isInFocus: boolean;
+  /** The form is to scroll to this row as soon as its anchor stands. */
+  isScrollTarget: boolean;
+  onOpenPanel: (field: OrderMoreFormFieldConfig, kind: 'date' | 'text') => void;
+  onRequestScroll: (field: OrderMoreFormFieldConfig, anchor: RefObject<View | null>) => void;
+  onScrollTo: (anchor: RefObject<View | null>) => void;
+  form: OrderMoreFormProps;
+}
+
+const REQUIRED_MARK = ' *';
+
+export function OrderMoreRow(props: Props) {
+  const { field, draft, isFormEditable, isInFocus, isScrollTarget, onRequestScroll, form } = props;
+  const { onFieldFocus } = form;
+  const t = useTranslate();
+  const row = useRef<View>(null);
+  /** Kept as state, since the rows' own drawings get it while they are drawn. */
+  const [scrollAnchor] = useState(() => createRef<View>());
+  const [ownMessage, setOwnMessage] = useState('');
+  const message = props.message || ownMessage;
+  const value = field.getValue(draft);
+  const label = orderMoreLabel(field, t);
+  const editor = orderMoreEditor(field, draft, isFormEditable);
+
+  useEffect(() => {
+    if (isInFocus) onFieldFocus?.(row, { align: 'nearest' });
+  }, [isInFocus, onFieldFocus]);
+  const scrollHere = useEffectEvent(() => {
+    if (scrollAnchor.current) props.onScrollTo(scrollAnchor);
+  });
+  useEffect(() => {
+    // An anchor that stands already is not laid out again.
+    if (isScrollTarget) scrollHere();
+  }, [isScrollTarget]);
+
+  function press() {
+    form.onFieldBlur?.();
+    onRequestScroll(field, scrollAnchor);
+    void field.onPress?.({
+      draft,
+      getLatestDraft: props.getLatestDraft,
+      value,
+      editable: isFormEditable,
+      navigation: form.navigation,
+      onDraftChange: form.onDraftChange,
+    });
+  }
+
+  const ownValue = field.renderValue?.({
+    draft,
+    value,
+    editable: isFormEditable,
+    onDraftChange: form.onDraftChange,
+    onFieldFocus,
+    onFieldBlur: form.onFieldBlur,
+    scrollAnchorRef: scrollAnchor,
+    requestScrollOnPress: () => onRequestScroll(field, scrollAnchor),
+    onScrollAnchorLayout: isScrollTarget ? () => props.onScrollTo(scrollAnchor) : undefined,
+  });
+  const input = { field, draft, row, label, getLatestDraft: props.getLatestDraft, form };
+
+  let content: ReactNode;
+  if (editor === 'autocomplete') {
+    content = (
+      <>
+        <OrderMoreAutoComplete
+          {...input}
+          suffix={field.selectOnly ? ownValue : undefined}
+          onMessage={setOwnMessage}
+        />
+        {!field.selectOnly && ownValue}
+      </>
+    );
+  } else if (editor === 'input') {
+    content = (
+      <>
+        <OrderMoreInput {...input} />
+        {ownValue}
+      </>
+    );
+  } else if (field.type === 'autocomplete' || ownValue === undefined) {
+    content = (
+      <>
+        <OrderMoreValueText>{orderMoreValueText(value)}</OrderMoreValueText>
+        {ownValue}
+      </>
+    );
+  } else content = ownValue;
+
+  let onPress: (() => void) | undefined;
+  if (editor === 'date' || editor === 'text') onPress = () => props.onOpenPanel(field, editor);
+  else if (field.onPress && field.editable?.(draft) !== false) onPress = press;
+
+  const tipStandsBefore =
+    typeof field.validationTipBeforeSuffix === 'function'
+      ? message !== '' && field.validationTipBeforeSuffix(message, draft)
+      : field.validationTipBeforeSuffix;
+  const style = [
+    styles.row,
+    field.tall && styles.tall,
+    field.flexibleAmount && styles.wrapping,
+    field.fullWidthValue && styles.group,
+  ];
+  const drawing = (
+    <>
+      {!field.fullWidthValue && field.labelVisible?.(draft) !== false && (
+        <Label text={label} isMarkRed={form.requiredMarkRed ?? false} />
+      )}
+      <View
+        style={[
+          styles.value,
+          field.flexibleAmount && styles.growingValue,
+          field.fullWidthValue && styles.groupValue,
+        ]}
+      >
+        {content}
+      </View>
+      <View pointerEvents="none" style={styles.divider} />
+    </>
+  );
+  return (
+    <>
+      {onPress ? (
+        <Pressable
+          ref={row}
+          accessibilityRole="button"
+          onPress={onPress}
+          style={({ pressed }) => [style, pressed && styles.pressed]}
+        >
+          {drawing}
+        </Pressable>
+      ) : (
+        <View ref={row} collapsable={false} style={style}>
+          {drawing}
+        </View>
+      )}
+      <FieldErrorTip message={message} style={tipStandsBefore && styles.tipBefore} />
+    </>
+  );
+}
+
+function Label({ text, isMarkRed }: { text: string; isMarkRed: boolean }) {
+  const hasRedMark = isMarkRed && text.endsWith(REQUIRED_MARK);
+  return (
+    <Text style={styles.label}>
+      {hasRedMark ? text.slice(0, -REQUIRED_MARK.length) : text}
+      {hasRedMark && <Text style={styles.required}>*</Text>}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 49,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingHorizontal: 15,
+    backgroundColor: normalColors.white,
+  },
+  tall: { minHeight: 86, paddingVertical: 12 },
+  wrapping: { flexWrap: 'wrap', columnGap: 12, rowGap: 4, paddingVertical: 8 },
+  group: { paddingVertical: 0 },
+  label: { maxWidth: '45%', fontSize: 16, color: normalColors.grayText },
+  required: { fontSize: 16, color: normalColors.danger },
+  value: {
+    flex: 1,
+    marginLeft: 12,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+  },
+  growingValue: { flexBasis: 'auto', marginLeft: 0 },
+  groupValue: { marginLeft: 0 },
+  /** Above the content, which may have a colour of its own. */
+  divider: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    left: 0,
+    height: StyleSheet.hairlineWidth,
+    backgroundColor: normalColors.hairlineSeparator,
+  },
+  pressed: { opacity: 0.7 },
+  tipBefore: { marginRight: 74 },
+});

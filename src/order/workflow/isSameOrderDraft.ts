@@ -1,0 +1,48 @@
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { isRecord } from '#/utils/isRecord';
+
+/** Whether two drafts hold the same, though one may come from storage: empty and missing values are alike. */
+export function isSameOrderDraft(a: OrderDraft, b: OrderDraft): boolean {
+  if (a === b) return true;
+  const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof OrderDraft>;
+  for (const key of keys) {
+    if (!isSameValue(a[key], b[key])) return false;
+  }
+  return true;
+}
+
+/** Lists go by their elements: it runs at every change, and of thousands of lines only the changed ones count. */
+function isSameValue(a: unknown, b: unknown): boolean {
+  if (a === b) return true;
+  if (isEmpty(a) || isEmpty(b)) return isEmpty(a) && isEmpty(b);
+  if (!Array.isArray(a) || !Array.isArray(b)) return comparableText(a) === comparableText(b);
+  const [ours, theirs] = [a.filter(isFilled), b.filter(isFilled)];
+  return ours.length === theirs.length && ours.every((element, at) => isSameValue(element, theirs[at]));
+}
+
+function comparableText(value: unknown): string {
+  return JSON.stringify(normalizeOrderDraftForCompare(value));
+}
+
+/** Records with sorted keys, and nothing empty in records and lists. */
+export function normalizeOrderDraftForCompare(value: unknown): unknown {
+  if (value == null) return '';
+  if (Array.isArray(value)) return value.filter(isFilled).map(normalizeOrderDraftForCompare);
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(
+    Object.keys(value)
+      .filter(key => isFilled(value[key]))
+      .sort()
+      .map(key => [key, normalizeOrderDraftForCompare(value[key])]),
+  );
+}
+
+function isFilled(value: unknown): boolean {
+  return !isEmpty(value);
+}
+
+function isEmpty(value: unknown): boolean {
+  if (value == null || value === '') return true;
+  if (Array.isArray(value)) return value.every(isEmpty);
+  return isRecord(value) && Object.values(value).every(isEmpty);
+}

@@ -1,0 +1,42 @@
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { AppState, Keyboard } from 'react-native';
+import { useAppBridge } from '#/bridge/useAppBridge';
+import { FIELDS_SETTLE } from '#/network/useSave';
+import { keyValueStorageAdapter } from '#/store/keyValueStorage';
+import type { OrderPageController, OrderPageInput } from './OrderPageController';
+import { createOrderPage } from './orderPage';
+
+/** Runs an order's page for as long as its screen lives. */
+export function useOrderPage(input: OrderPageInput): OrderPageController {
+  const { smartGoBack } = useAppBridge();
+  const [page] = useState(() =>
+    createOrderPage(input, {
+      storage: keyValueStorageAdapter,
+      pictures: {
+        pruneMissingOrderDraftAttachments: async draft => draft,
+        removeOrderDraftAttachmentDirectory: async () => {},
+      },
+      goBack: smartGoBack,
+      settleFields() {
+        Keyboard.dismiss();
+        return new Promise(resolve => setTimeout(resolve, FIELDS_SETTLE));
+      },
+    }),
+  );
+  const controller = useSyncExternalStore(page.subscribe, page.read);
+  const { items } = controller.draft;
+
+  useLayoutEffect(() => page.update(input));
+  useLayoutEffect(() => page.linesDrawn(items), [page, items]);
+  useEffect(() => {
+    page.open();
+    return page.close;
+  }, [page]);
+  useEffect(() => {
+    // The phone may end an app that nobody sees.
+    const subscription = AppState.addEventListener('change', () => void page.settle());
+    return () => subscription.remove();
+  }, [page]);
+
+  return controller;
+}

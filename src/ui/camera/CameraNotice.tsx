@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { Linking, StyleSheet, View } from 'react-native';
+import type { PermissionState } from 'react-native-vision-camera';
+import { useAppActions } from '#/store/useAppStore';
+import { Button } from '../Button';
+import { useTranslate } from '../language/useTranslate';
+import { Text } from '../Text';
+import { normalColors } from '../theme';
+
+interface Props {
+  permission: Pick<PermissionState, 'hasPermission' | 'canRequestPermission' | 'requestPermission'>;
+  /** For the log. */
+  screenName: string;
+  /** Such as a way back. */
+  children?: ReactNode;
+}
+
+/** Covers a scanner that can't see: the permission is missing, or else the camera. */
+export function CameraNotice({ permission, screenName, children }: Props) {
+  const t = useTranslate();
+  const { showToast } = useAppActions();
+  const { hasPermission, canRequestPermission, requestPermission } = permission;
+  const ask = () =>
+    requestPermission().catch(error =>
+      console.warn(`[${screenName}] request camera permission failed:`, error),
+    );
+  const openSettings = () =>
+    Linking.openSettings().catch(error => {
+      console.warn(`[${screenName}] open settings failed:`, error);
+      showToast({ message: t('set_failed') });
+    });
+  return (
+    <View style={styles.cover}>
+      <Text style={styles.text}>
+        {t(hasPermission ? 'instock_no_camera_available' : 'instock_camera_permission_required')}
+      </Text>
+      {!hasPermission && (
+        <Button
+          text={t(canRequestPermission ? 'instock_authorize_camera' : 'instock_go_system_settings')}
+          onPress={canRequestPermission ? ask : openSettings}
+          style={styles.button}
+        />
+      )}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  cover: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 20,
+    paddingHorizontal: 32,
+    backgroundColor: 'rgba(0,0,0,0.72)',
+  },
+  text: { fontSize: 16, textAlign: 'center', color: normalColors.white },
+  button: { minWidth: 128, height: 44 },
+});

@@ -1,0 +1,78 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { useRef, useState } from 'react';
+import { focusTo, setTorchMode } from '#standin/jest/camera';
+import { PRODUCT_CODE_FORMATS, ScanCamera, type ScanCameraHandle } from './ScanCamera';
+import { TorchButton } from './TorchButton';
+import { useBackCamera } from './useBackCamera';
+import { useCameraTorch } from './useCameraTorch';
+import { useFrameFocus } from './useFrameFocus';
+
+const onScan = jest.fn();
+
+function Scanner({ isActive = true }) {
+  const camera = useRef<ScanCameraHandle>(null);
+  const { device } = useBackCamera('Scanner');
+  const [torchOn, setTorchOn] = useState(false);
+  const torch = useCameraTorch(camera, isActive, Boolean(device?.hasTorch), torchOn, setTorchOn);
+  useFrameFocus(camera, isActive, { left: 20, top: 100, width: 300, height: 118 });
+  if (!device) return null;
+  return (
+    <>
+      <ScanCamera
+        ref={camera}
+        device={device}
+        formats={PRODUCT_CODE_FORMATS}
+        isActive={isActive}
+        onScan={onScan}
+        onScanFailure={() => {}}
+        onStarted={torch.onCameraStarted}
+        onStopped={torch.onCameraStopped}
+      />
+      <TorchButton isOn={torchOn} canToggle={torch.canToggleTorch} onPress={() => setTorchOn(!torchOn)} />
+    </>
+  );
+}
+
+const torch = () => screen.getByTestId('camera-torch-button').props.accessibilityState;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+});
+afterEach(() => jest.useRealTimers());
+
+async function openScanner() {
+  render(<Scanner />);
+  await act(async () => {});
+  return screen.getByTestId('camera');
+}
+
+test('the first readable code counts, and the frame is focused soon after the start', async () => {
+  const camera = await openScanner();
+  fireEvent(camera, 'barcodeScanned', []);
+  expect(onScan).not.toHaveBeenCalled();
+  fireEvent(camera, 'barcodeScanned', [{ rawValue: ' ' }, { displayValue: ' P26001 ' }, { rawValue: 'P2' }]);
+  fireEvent(camera, 'barcodeScanned', [{ rawValue: ' ' }]);
+  expect(onScan.mock.calls).toEqual([['P26001'], ['']]);
+  await act(() => jest.advanceTimersByTimeAsync(400));
+  expect(focusTo.mock.calls).toEqual([[{ x: 170, y: 159 }]]);
+});
+
+test('the torch waits for the camera, and goes off with it or when it fails', async () => {
+  const camera = await openScanner();
+  expect(torch()).toEqual({ checked: false, disabled: true });
+  fireEvent(camera, 'started');
+  fireEvent.press(screen.getByTestId('camera-torch-button'));
+  expect(torch()).toEqual({ checked: true, disabled: false });
+  expect(setTorchMode).toHaveBeenLastCalledWith('on');
+  screen.rerender(<Scanner isActive={false} />);
+  expect(torch()).toEqual({ checked: false, disabled: true });
+
+  screen.rerender(<Scanner />);
+  fireEvent(screen.getByTestId('camera'), 'started');
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  setTorchMode.mockRejectedValueOnce(new Error('in use'));
+  await act(async () => fireEvent.press(screen.getByTestId('camera-torch-button')));
+  expect(torch()).toEqual({ checked: false, disabled: false });
+  expect(warn).toHaveBeenCalledWith('[CameraTorch] set torch failed:', expect.anything());
+});

@@ -1,0 +1,64 @@
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Text } from '../Text';
+import { normalColors } from '../theme';
+
+interface BarAction {
+  text: string;
+  onPress: () => unknown;
+  /** Drawn faint; takes no press. */
+  disabled?: boolean;
+}
+
+interface Props {
+  title: string;
+  left?: BarAction;
+  right?: BarAction;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The blue bar at a popup's top: a text to press at either side, the title in the middle. */
+export function PopupTitleBar({ title, left, right, style }: Props) {
+  return (
+    <View style={[styles.bar, style]}>
+      <View style={styles.side}>{left && <ActionText {...left} />}</View>
+      <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+        {title}
+      </Text>
+      <View style={[styles.side, styles.right]}>{right && <ActionText {...right} />}</View>
+    </View>
+  );
+}
+
+function ActionText({ text, onPress, disabled = false }: BarAction) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      hitSlop={12}
+      onPress={onPress}
+      style={({ pressed }) => (pressed || disabled) && styles.faint}
+    >
+      <Text numberOfLines={1} style={styles.action}>
+        {text}
+      </Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    backgroundColor: normalColors.themePrimary,
+  },
+  /** Equal sides keep the title in the middle. */
+  side: { flex: 1, minWidth: 44, alignItems: 'flex-start' },
+  right: { alignItems: 'flex-end' },
+  title: { flexShrink: 1, fontSize: 16, textAlign: 'center', color: normalColors.white },
+  action: { fontSize: 15, color: normalColors.white },
+  faint: { opacity: 0.5 },
+});

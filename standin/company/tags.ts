@@ -1,0 +1,36 @@
+import type { TableRow } from '../database/schema';
+import { colors, sizeGroups } from './names';
+
+/** The supplier that wrote the tags has numbers of its own. */
+const UPSTREAM_PRODUCT = 700_000;
+const UPSTREAM_COLOR = 1000;
+const UPSTREAM_SIZE = 40;
+const TAGGED_PRODUCTS = 60;
+
+/** What the company knows of the supplier's numbers: those of its first products are linked. */
+export function createTagRelations(): TableRow<'epc_relation'>[] {
+  const numbers = (count: number) => Array.from({ length: count }, (_, at) => at + 1);
+  return [
+    ...numbers(TAGGED_PRODUCTS).map(product_id => ({
+      order_product_id: UPSTREAM_PRODUCT + product_id,
+      product_id,
+    })),
+    ...numbers(colors.length).map(color_id => ({ order_color_id: UPSTREAM_COLOR + color_id, color_id })),
+    ...numbers(Object.values(sizeGroups).flat().length).map(size_id => ({
+      order_size_id: UPSTREAM_SIZE + size_id,
+      size_id,
+    })),
+  ].map((relation, at) => ({ id: at + 1, ...relation }));
+}
+
+/** The code on one piece's tag. */
+export function epcOf(productId: number, colorId: number, sizeId: number, piece: number): string {
+  const field = (value: number, length: number) => String(value).padStart(length, '0');
+  return [
+    '0',
+    field(UPSTREAM_PRODUCT + productId, 11),
+    field(UPSTREAM_COLOR + colorId, 4),
+    field(UPSTREAM_SIZE + sizeId, 2),
+    field(piece, 6),
+  ].join('');
+}

@@ -1,0 +1,3 @@
+import type { HostPart } from './Phone';
+
+export const appPrint: HostPart = { channel: { print() {} } };
