@@ -24,6 +24,8 @@ async function testEverything(): Promise<void> {
   ]);
   // By themselves: they wait for what a busy machine would draw too late.
   if (isBuilt) await step('browser tests', () => runInBrowser([], { CHROMIUM_PATH: chromium }));
+  // The build ended at the first file that the compiler refused.
+  else await step('React Compiler', () => checkCompiled(['src', 'standin'].flatMap(sourcesIn)));
 }
 
 /** Beside others who do the same: on few cores, and on a build that nobody else replaces. */
@@ -31,10 +33,7 @@ async function testAreas(areas: string[]): Promise<void> {
   // Browser tests stand in one folder: order/lines is tested by order-lines.test.ts.
   const patterns = areas.map(area => area.replaceAll('/', '.'));
   const meant = new RegExp(patterns.map(pattern => pattern.replace(/:\d+$/, '')).join('|'));
-  const filesOf = (folder: string) =>
-    readdirSync(folder, { recursive: true, encoding: 'utf8' })
-      .map(file => `${folder}/${file}`)
-      .filter(file => /\.tsx?$/.test(file) && meant.test(file));
+  const filesOf = (folder: string) => sourcesIn(folder).filter(file => meant.test(file));
   const compiled = () => step('React Compiler', () => checkCompiled(filesOf('src')));
   const unitTests = () =>
     step('unit and component tests', () =>
@@ -63,6 +62,12 @@ async function testAreas(areas: string[]): Promise<void> {
   );
   console.log(`${folder}/pictures shows each browser test's last page.`);
   console.log(`To look at this build: PORT=8090 npm start -- --build=${folder}`);
+}
+
+function sourcesIn(folder: string): string[] {
+  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter(file => /\.tsx?$/.test(file))
+    .map(file => `${folder}/${file}`);
 }
 
 async function checkCompiled(files: string[]): Promise<void> {

@@ -125,10 +125,11 @@ function Editor({ kind, option, groups = [], showCode = false, onSave }: EditorP
     <View
       ref={layer}
       collapsable={false}
+      accessibilityViewIsModal={true}
       pointerEvents="box-none"
       style={[styles.layer, isKeyboardShown && styles.raised]}
     >
-      <View accessibilityViewIsModal={true} style={styles.dialog}>
+      <View style={styles.dialog}>
         {showCode && (
           <Field
             label={t('number')}

@@ -48,37 +48,32 @@ export function buildProductListPageSql(
   const { condition, params } = productFilter(keyword, productBrandId);
   const byInventory = sortKey === 'inventory';
   const readsStock = byInventory || hideOutOfStockProducts;
-  const columns = [baseColumns(`p.${priceField}`)];
-  const order = `ORDER BY ${sortOrder(sortKey, sortDirection)}`;
-  const page = 'LIMIT :limit OFFSET :offset';
+  const select = (inventory = '') =>
+    `SELECT ${baseColumns(`p.${priceField}`)}${byInventory ? `, COALESCE(${inventory}, 0) AS inventory` : ''} FROM product AS p`;
+  const products = `WHERE ${condition} ORDER BY ${sortOrder(sortKey, sortDirection)}`;
   let sql: string;
   if (!readsStock) {
-    sql = `SELECT ${columns} FROM product AS p WHERE ${condition} ${order} ${page}`;
+    sql = `${select()} ${products}`;
   } else if (specifications) {
-    const stock = specificationStock(specifications, inventoryUserId);
-    if (byInventory) {
-      columns.push(
-        `COALESCE((SELECT SUM(st.quantity) ${stock.ofAll} AND st.product_id=p.id), 0) AS inventory`,
-      );
+    const { ofAll, source, skuSum } = specificationStock(specifications, inventoryUserId);
+    sql = `${select(`(SELECT SUM(st.quantity) ${ofAll} AND st.product_id=p.id)`)} ${products}`;
+    if (hideOutOfStockProducts) {
+      // The inner limit keeps the order before the condition: else the stock of all products is read for each page.
+      sql = `SELECT p.* FROM (${sql} LIMIT -1) AS p WHERE EXISTS (SELECT 1 ${source} AND st.product_id=p.id AND st.quantity > 0 AND ${skuSum} > 0)`;
     }
-    const products = `SELECT ${columns.join(', ')} FROM product AS p WHERE ${condition} ${order}`;
-    // The inner limit keeps the order before the condition: else the stock of all products is read for each page.
-    sql = hideOutOfStockProducts
-      ? `SELECT p.* FROM (${products} LIMIT -1) AS p WHERE EXISTS (SELECT 1 ${stock.source} AND st.product_id=p.id AND st.quantity > 0 AND ${stock.skuSum} > 0) ${page}`
-      : `${products} ${page}`;
   } else {
-    if (byInventory) columns.push('COALESCE(inventory_data.inventory, 0) AS inventory');
+    const stock = stockSource(inventoryUserId, useStorageInventory, hideOutOfStockProducts);
     const sum = stockSum(inventoryUserId, hideOutOfStockProducts);
-    const having = hideOutOfStockProducts ? ` HAVING ${sum} > 0` : '';
     sql = [
-      `WITH inventory_data AS (SELECT ss.product_id, ${sum} AS inventory FROM ${stockSource(inventoryUserId, useStorageInventory, hideOutOfStockProducts)} AS ss GROUP BY ss.product_id${having})`,
-      `SELECT ${columns.join(', ')} FROM product AS p`,
+      `WITH inventory_data AS (SELECT ss.product_id, ${sum} AS inventory FROM ${stock} AS ss GROUP BY ss.product_id`,
+      hideOutOfStockProducts ? `HAVING ${sum} > 0)` : ')',
+      select('inventory_data.inventory'),
       `${hideOutOfStockProducts ? 'INNER' : 'LEFT'} JOIN inventory_data ON inventory_data.product_id=p.id`,
-      `WHERE ${condition} ${order} ${page}`,
+      products,
     ].join(' ');
   }
   return {
-    sql,
+    sql: `${sql} LIMIT :limit OFFSET :offset`,
     params: {
       ...params,
       limit,
@@ -150,7 +145,7 @@ export function buildProductByIdSql(
   const brand = brandFilter(productBrandId);
   const stock = specifications
     ? specificationSums(specifications, inventoryUserId, ':productId')
-    : stockSource(inventoryUserId, useStorageInventory);
+    : stockSource(inventoryUserId, useStorageInventory, false, ':productId');
   return {
     sql: [
       `SELECT ${baseColumns(price.expression)}, COALESCE(SUM(ss.quantity), 0) AS inventory, ${promotion.columns}, ${COVER_PICTURE}`,
@@ -253,11 +248,12 @@ function stockSource(
   hideOutOfStockProducts = false,
   productIds?: string,
 ): string {
+  const ofProducts = productIds ? ` WHERE product_id IN (${productIds})` : '';
   if (inventoryUserId !== undefined) return userWarehouseStorageSource();
-  if (!useStorageInventory) return 'sale_storage';
+  // The table has no index that finds a product: the limit has it read once, not once for each product.
+  if (!useStorageInventory) return `(SELECT product_id, quantity FROM sale_storage${ofProducts} LIMIT -1)`;
   if (!hideOutOfStockProducts) return 'storage';
   const sku = 'product_id, color_id, size_id, capability, dozen, mantissa';
-  const ofProducts = productIds ? ` WHERE product_id IN (${productIds})` : '';
   return `(SELECT ${sku}, SUM(quantity) AS quantity FROM storage${ofProducts} GROUP BY ${sku})`;
 }
 
@@ -288,7 +284,6 @@ function specificationStock(
     sizeEnabled && `${idPair('st.size_id', 'st.')} IN (SELECT ${idPair('size_id')} FROM product_size)`,
   ];
   const skuColumns = [
-    'product_id',
     ...(restricted ? ['warehouse_id'] : []),
     ...(colorEnabled ? ['color_id'] : []),
     ...(sizeEnabled ? ['size_id'] : []),
@@ -303,7 +298,7 @@ function specificationStock(
     /** The same for all products, where it is quicker to read the bonds once. */
     ofAll: [...start, ...isBound].filter(Boolean).join(' AND '),
     /** What there is of the same SKU: several rows may hold it, and an oversold one takes from the others. */
-    skuSum: `(SELECT SUM(sku.quantity) FROM storage AS sku JOIN warehouse AS sku_wh ON sku_wh.id=sku.warehouse_id AND sku_wh.to_hide=1 WHERE ${sameSku})`,
+    skuSum: `(SELECT SUM(sku.quantity) FROM storage AS sku JOIN warehouse AS sku_wh ON sku_wh.id=sku.warehouse_id AND sku_wh.to_hide=1 WHERE sku.product_id=st.product_id AND ${sameSku})`,
   };
 }
 

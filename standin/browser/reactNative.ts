@@ -1,4 +1,4 @@
-import { Image as WebImage, StatusBar as WebStatusBar } from 'react-native-web';
+import { UIManager, Image as WebImage, StatusBar as WebStatusBar } from 'react-native-web';
 // @ts-expect-error: no types
 import { getAssetByID } from 'react-native-web/dist/modules/AssetRegistry/index.js';
 import { installedHostModule } from '../host/registry';
@@ -20,6 +20,15 @@ export const Image = Object.assign(WebImage, {
 
 /** Pages draw under the status bar of a phone. */
 export const StatusBar = Object.assign(WebStatusBar, { currentHeight: 24 });
+
+/** A phone answers at once, before the view that is measured may go. */
+Object.assign(UIManager, {
+  measureInWindow(view: Element | null, tell: (x: number, y: number, width: number, height: number) => void) {
+    if (!view) return;
+    const { left, top, width, height } = view.getBoundingClientRect();
+    tell(left, top, width, height);
+  },
+});
 
 export const TurboModuleRegistry = {
   get: installedHostModule,

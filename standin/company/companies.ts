@@ -53,7 +53,8 @@ export function createCompanies(customerCount: number) {
     }
   }
   for (const [at, comp_name] of ['DHL', 'GLS', 'BRT Corriere', '顺丰', 'UPS'].entries()) {
-    company.push({ id: FIRST_LOGISTICS + at, comp_type: 3, comp_name, to_hide: 1 });
+    const office = at % 2 === 0 ? { mobile: `80012${at}`, contact: `${comp_name} Express` } : {};
+    company.push({ id: FIRST_LOGISTICS + at, comp_type: 3, comp_name, to_hide: 1, ...office });
   }
   return { company, client_brand_name, client_delivery_address, factory_class_info };
 }

@@ -57,6 +57,7 @@ export const schema = {
     comp_no: text,
     corporate_name: text,
     mobile: text,
+    contact: text,
     to_hide: flag,
     currency_id: ref,
     detail_type: ref,

@@ -34,12 +34,13 @@ export function testCartSettings(
     },
     login_user: { user_id: '9' },
   };
-  return cartSettings(context, {
+  const snapshot: Partial<AppFixedConfigSnapshot> = {
     rawData,
     version: 1,
     objectForNestedKeyPath: path => valueAtPath(rawData, path),
     boolValueForNestedKeyPath: (path, expected) => isSwitchedOn(valueAtPath(rawData, path), expected),
-  } as AppFixedConfigSnapshot);
+  };
+  return cartSettings(context, snapshot as AppFixedConfigSnapshot);
 }
 
 /** A cart with the sample product on screen. */

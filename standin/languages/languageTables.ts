@@ -2,6 +2,7 @@ import customers from './customers.json';
 import messages from './messages.json';
 import orderForm from './orderForm.json';
 import orderLines from './orderLines.json';
+import orderWorkflow from './orderWorkflow.json';
 import products from './products.json';
 import selectedProducts from './selectedProducts.json';
 import shell from './shell.json';
@@ -14,6 +15,7 @@ const entries: Record<string, string[]> = {
   ...ui,
   ...orderLines,
   ...orderForm,
+  ...orderWorkflow,
   ...selectedProducts,
   ...products,
   ...customers,

@@ -13,6 +13,8 @@ import type { OrderSaleHistoryResult } from './saleHistory';
 export interface OrderProductCart {
   /** This record from the newest state: for whoever has waited. All else here is as last drawn. */
   latest(): OrderProductCart;
+  /** For views that follow single figures; the same object for as long as the cart lives. */
+  live: LiveCart;
 
   orderType: OrderType;
   editingSalesOrder: boolean;
@@ -108,6 +110,11 @@ export interface OrderProductCart {
   createAndAddProductOption(productId: string, option: ColorSizeOptionDraft): Promise<void>;
 
   clear(): void;
+}
+
+export interface LiveCart {
+  latest(): OrderProductCart;
+  subscribe(listener: () => void): () => void;
 }
 
 export interface CartSelectedProduct {

@@ -229,8 +229,8 @@ export function unpricedProductIdsByWarehouseId(state: CartState): Record<string
   for (const [productId, quantities] of Object.entries(state.quantities)) {
     const rows = skuRowsByKey(getProductSkuRows(state, productId));
     const prices = state.selectedSkuPricesByProductId[productId];
-    for (const [key, quantity] of Object.entries(quantities)) {
-      if (quantity === 0 || prices?.[key] !== undefined) continue;
+    for (const key of Object.keys(quantities)) {
+      if (quantities[key] === 0 || prices?.[key] !== undefined) continue;
       const row = rows.get(key);
       if (!row) continue;
       unpriced[row.warehouseId] ??= new Set();
@@ -392,8 +392,8 @@ function blockOrderAfter({ rows, quantities, blockOrder }: CartState): readonly 
   for (const [productId, ofProduct] of Object.entries(quantities)) {
     const index = skuRowsByKey(rows[productId] ?? noRows);
     const warehouseIds = new Set<string>();
-    for (const [key, quantity] of Object.entries(ofProduct)) {
-      const row = quantity === 0 ? undefined : index.get(key);
+    for (const key of Object.keys(ofProduct)) {
+      const row = ofProduct[key] === 0 ? undefined : index.get(key);
       if (row) warehouseIds.add(row.warehouseId);
     }
     for (const warehouseId of warehouseIds) filled.add(JSON.stringify([productId, warehouseId]));

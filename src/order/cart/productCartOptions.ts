@@ -1,5 +1,6 @@
 import type { CartProduct } from '#/order/lines/cartProduct';
 import type { SkuKey } from '#/order/lines/skuKeys';
+import type { SkuRow } from '#/order/lines/skuRow';
 import { fallbackSkuRows } from '#/order/lines/skuRows';
 import {
   bindProductOptionsToProduct,
@@ -27,24 +28,28 @@ export type OnProductOptionsChanged = (product: CartProduct, changes: ProductOpt
 export function createProductCartOptions(
   store: CartStore,
   loader: Pick<ProductCartDataLoader, 'getProductLockVersion'>,
-  syncDataWithServer: Synchronise,
-  onProductOptionsChanged: OnProductOptionsChanged,
+  host: { syncDataWithServer: Synchronise; onProductOptionsChanged: OnProductOptionsChanged },
 ): Pick<OrderProductCart, 'applyProductOptionChanges' | 'createAndAddProductOption'> {
   async function applyProductOptionChanges(productId: string, changes: ProductOptionChanges): Promise<void> {
     const product = store.read().selectedProductById[productId];
     if (!product) return;
     store.change({ activeProductId: productId });
     const lockVersion = await loader.getProductLockVersion(productId);
-    await bindProductOptionsToProduct({ productId, lockVersion, changes, syncDataWithServer });
+    await bindProductOptionsToProduct({
+      productId,
+      lockVersion,
+      changes,
+      syncDataWithServer: host.syncDataWithServer,
+    });
     // The cart may have been emptied meanwhile; the order's lines still have to follow.
     store.change(state => (state.selectedProductById[productId] ? withOptions(state, product, changes) : {}));
-    onProductOptionsChanged(product, changes);
+    host.onProductOptionsChanged(product, changes);
   }
 
   return {
     applyProductOptionChanges,
     async createAndAddProductOption(productId, draft) {
-      const { id, name, code } = await createProductOption(draft, syncDataWithServer);
+      const { id, name, code } = await createProductOption(draft, host.syncDataWithServer);
       const option = { id, name, ...(code && { code }) };
       await applyProductOptionChanges(productId, {
         colors: draft.kind === 'color' ? [option] : [],
@@ -70,36 +75,28 @@ function withOptions(state: CartState, product: CartProduct, changes: ProductOpt
       )
       .map(({ key }) => key),
   );
-  const next = (before: typeof rows) =>
+  const changed = (before: readonly SkuRow[]) =>
     applyCartProductOptionChanges(productId, before, changes, warehouse, keptKeys);
+  const nextRows = changed(rows);
+  const nextKeys = new Set(nextRows.map(({ key }) => key));
+  const goneKeys = rows.map(({ key }) => key).filter(key => !nextKeys.has(key));
+  const without = <Value>(map: Record<string, Record<SkuKey, Value>>) =>
+    withoutSkuKeys(map, productId, goneKeys);
 
-  const removedKeys = rows.filter(row => isOfRemovedOption(row, changes)).map(({ key }) => key);
   const visibleKeys = state.orderItemSkuKeysByProductId[productId];
   return {
-    ...(removedKeys.length > 0 && {
-      ...markCartChanged(state),
-      quantities: withoutSkuKeys(state.quantities, productId, removedKeys),
-      selectedSkuPricesByProductId: withoutSkuKeys(
-        state.selectedSkuPricesByProductId,
-        productId,
-        removedKeys,
-      ),
-      selectedSkuDiscountsByProductId: withoutSkuKeys(
-        state.selectedSkuDiscountsByProductId,
-        productId,
-        removedKeys,
-      ),
-      serverLineIdBySkuKeyByProductId: withoutSkuKeys(
-        state.serverLineIdBySkuKeyByProductId,
-        productId,
-        removedKeys,
-      ),
-    }),
-    rows: { ...state.rows, [productId]: next(rows) },
+    ...(rows.some(row => isOfRemovedOption(row, changes)) && markCartChanged(state)),
+    rows: { ...state.rows, [productId]: nextRows },
+    quantities: without(state.quantities),
+    selectedSkuPricesByProductId: without(state.selectedSkuPricesByProductId),
+    selectedSkuDiscountsByProductId: without(state.selectedSkuDiscountsByProductId),
+    serverLineIdBySkuKeyByProductId: without(state.serverLineIdBySkuKeyByProductId),
     ...(visibleKeys && {
       orderItemSkuKeysByProductId: {
         ...state.orderItemSkuKeysByProductId,
-        [productId]: next(rows.filter(({ key }) => visibleKeys.includes(key))).map(({ key }) => key),
+        [productId]: changed(rows.filter(({ key }) => visibleKeys.includes(key)))
+          .map(({ key }) => key)
+          .filter(key => nextKeys.has(key)),
       },
     }),
   };

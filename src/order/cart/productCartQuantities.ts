@@ -249,11 +249,12 @@ function withQuantities(state: CartState, productId: string, quantities: SkuQuan
   const entered: SkuKey[] = [];
   const cleared: SkuKey[] = [];
   const rows = skuRowsByKey(getProductSkuRows(state, productId));
-  for (const [key, quantity] of Object.entries(quantities)) {
-    const isHeld = (held[key] ?? 0) !== 0;
-    if (quantity !== 0 && !isHeld) entered.push(key);
+  for (const key of Object.keys(quantities)) {
+    const isFilled = quantities[key] !== 0;
+    if (isFilled === ((held[key] ?? 0) !== 0)) continue;
+    if (isFilled) entered.push(key);
     // A carton's half keeps the price of the carton.
-    if (quantity === 0 && isHeld && !rows.get(key)?.cartonSplit) cleared.push(key);
+    else if (!rows.get(key)?.cartonSplit) cleared.push(key);
   }
   if (entered.length === 0 && cleared.length === 0) return next;
 

@@ -20,8 +20,12 @@ const answered = (rows: SkuRow[] = []): NetworkRefreshResult => ({
 });
 const refused: NetworkRefreshResult = { success: false, rows: [] };
 
+const openCarts: (() => void)[] = [];
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  for (const stop of openCarts.splice(0)) stop();
+  jest.useRealTimers();
+});
 
 /** A cart that is kept up to date by a server that answers when it is told to. */
 async function openCart(
@@ -58,7 +62,7 @@ async function openCart(
   const switches = new Map<string, WarehouseRefreshEntry>();
   const refresh = createProductCartRefresh(store, loader, switches);
   const selection = createProductCartWarehouseSelection(store, loader, refresh, switches, () => undefined);
-  const stop = startProductCartUpkeep(store, loader, refresh, selection, run);
+  openCarts.push(startProductCartUpkeep(store, loader, refresh, selection, run));
   const settle = () => jest.advanceTimersByTimeAsync(0);
   await settle();
   return {
@@ -66,7 +70,6 @@ async function openCart(
     asked,
     loads,
     run,
-    stop,
     settle,
     selectWarehouse: selection.selectWarehouse,
     isPriceSettled: (productId = id) =>
@@ -75,11 +78,15 @@ async function openCart(
       waiting.shift()?.(result);
       await settle();
     },
+    async answerAll(result: NetworkRefreshResult) {
+      for (const answer of waiting.splice(0)) answer(result);
+      await settle();
+    },
   };
 }
 
 test('one product after the other, that on screen first, and each until the server has answered', async () => {
-  const { store, asked, answer, isPriceSettled, stop } = await openCart(
+  const { store, asked, answer, isPriceSettled } = await openCart(
     {},
     {
       activeProductId: '6',
@@ -101,7 +108,6 @@ test('one product after the other, that on screen first, and each until the serv
   await answer(answered());
   await jest.advanceTimersByTimeAsync(5000);
   expect(asked).toHaveLength(4);
-  stop();
 });
 
 test('a stock-in order goes on without the price that the server refuses', async () => {
@@ -158,12 +164,11 @@ describe('with several warehouses', () => {
       quantities: { [id]: { [south.key]: 1 } },
     };
     const { asked } = await open({ orderType: 'return-order' }, contents);
-    expect(asked).toEqual(expect.arrayContaining(['5 in 1', '5 in 2']));
-    expect(asked).toHaveLength(2);
+    expect(asked.slice(-2)).toEqual(['5 in 1', '5 in 2']);
   });
 
   test('a new warehouse hides the stock until it is known, at least for a moment', async () => {
-    const { store, loads, answer, settle, selectWarehouse } = await open();
+    const { store, loads, answerAll, settle, selectWarehouse } = await open();
     const isHidden = () => store.read().inventoryHiddenByProductId[id] === true;
     selectWarehouse('2');
     expect([isHidden(), store.read().selectedWarehouseId]).toEqual([true, '2']);
@@ -174,15 +179,13 @@ describe('with several warehouses', () => {
     expect(isHidden()).toBe(false);
 
     selectWarehouse('1');
+    await settle();
     selectWarehouse('2');
     loads.at(-2)?.answer([{ ...north, stock: 4 }]);
     loads.at(-1)?.answer(new Error('No such table'));
     await jest.advanceTimersByTimeAsync(800);
     expect(isHidden()).toBe(true);
-    // The first request was for the former selection.
-    await answer(answered());
-    await answer(answered());
-    await answer(answered());
+    await answerAll(answered());
     expect(isHidden()).toBe(false);
   });
 

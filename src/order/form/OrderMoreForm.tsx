@@ -24,7 +24,7 @@ import {
   settingOf,
 } from './orderMoreSections';
 
-export interface OrderMoreFormProps {
+export interface OrderMoreFormProps extends OrderMorePage {
   draft: OrderDraft;
   sections: readonly OrderMoreFormSection[];
   requiredMarkRed?: boolean;
@@ -32,14 +32,18 @@ export interface OrderMoreFormProps {
   validationErrors?: Readonly<Record<string, string>>;
   /** This field is brought into view. */
   focusFieldKey?: string;
-  navigation?: AppNavigation;
   editable?: boolean;
+  /** Scrolls until the view's middle stands at this height of the window. */
+  scrollFieldToWindowY?: (target: RefObject<View | null>, windowY: number) => void;
+}
+
+/** What rows ask of the page around the form. */
+export interface OrderMorePage {
+  navigation?: AppNavigation;
   onDraftChange?: ChangeDraft;
   setScrollEnabled?: (enabled: boolean) => void;
   onFieldFocus?: RevealOrderField;
   onFieldBlur?: () => void;
-  /** Scrolls until the view's middle stands at this height of the window. */
-  scrollFieldToWindowY?: (target: RefObject<View | null>, windowY: number) => void;
   onKeyboardInputFocus?: () => void;
   onKeyboardInputBlur?: () => void;
   /** The lists of options may be seen. */
@@ -58,6 +62,18 @@ interface Panel {
 export function OrderMoreForm(props: OrderMoreFormProps) {
   const { draft, sections, validationErrors, focusFieldKey, editable = false } = props;
   const { onDraftChange, onFieldBlur, scrollFieldToWindowY } = props;
+  // Unlike the properties it stays the same from key to key, and so do the fields that are not being edited.
+  const page: OrderMorePage = {
+    navigation: props.navigation,
+    onDraftChange,
+    setScrollEnabled: props.setScrollEnabled,
+    onFieldFocus: props.onFieldFocus,
+    onFieldBlur,
+    onKeyboardInputFocus: props.onKeyboardInputFocus,
+    onKeyboardInputBlur: props.onKeyboardInputBlur,
+    autocompleteDropdownRevealReady: props.autocompleteDropdownRevealReady,
+    repositionSignal: props.repositionSignal,
+  };
   const t = useTranslate();
   const registerSheet = useContext(OrderBottomSheetRegistrationContext);
   const latestDraft = useRef(draft);
@@ -145,7 +161,8 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
               onOpenPanel={openPanel}
               onRequestScroll={requestScroll}
               onScrollTo={scrollTo}
-              form={props}
+              isMarkRed={props.requiredMarkRed ?? false}
+              page={page}
             />
           ))}
         </View>

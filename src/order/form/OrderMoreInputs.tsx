@@ -6,44 +6,44 @@ import type { OrderMoreFieldOption, OrderMoreFormFieldConfig } from '#/order/dra
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
 import { TextInput } from '#/ui/input/TextInput';
 import { normalColors } from '#/ui/theme';
-import type { OrderMoreFormProps } from './OrderMoreForm';
-import { orderMorePlaceholder, orderMoreValueText } from './orderMoreSections';
+import type { OrderMorePage } from './OrderMoreForm';
+import { orderMoreValueText } from './orderMoreSections';
 
 interface InputProps {
   field: OrderMoreFormFieldConfig;
-  draft: OrderDraft;
+  value: string;
+  placeholder: string;
   getLatestDraft: () => OrderDraft;
   row: RefObject<View | null>;
   label: string;
-  form: OrderMoreFormProps;
+  page: OrderMorePage;
 }
 
 /** Typed text in a row. Each key changes the order. */
-export function OrderMoreInput({ field, draft, getLatestDraft, row, label, form }: InputProps) {
+export function OrderMoreInput({ field, value, placeholder, getLatestDraft, row, label, page }: InputProps) {
   /** While it is edited, the text stays as typed, however the order writes it. */
   const [typed, setTyped] = useState<string>();
-  const valueText = orderMoreValueText(field.getValue(draft));
   return (
     <TextInput
       testID={`order-more-field-${field.key}-input`}
       accessibilityLabel={label}
-      value={typed ?? valueText}
+      value={typed ?? value}
       onChangeText={text => {
         const next = field.normalizeInput?.(text, getLatestDraft()) ?? text;
         setTyped(next);
-        form.onDraftChange?.(field.setValue?.(getLatestDraft(), next) ?? {});
+        page.onDraftChange?.(field.setValue?.(getLatestDraft(), next) ?? {});
       }}
       onFocus={() => {
-        setTyped(valueText);
-        form.onKeyboardInputFocus?.();
-        form.onFieldFocus?.(row, { align: 'nearest' });
+        setTyped(value);
+        page.onKeyboardInputFocus?.();
+        page.onFieldFocus?.(row, { align: 'nearest' });
       }}
       onBlur={() => {
         setTyped(undefined);
-        form.onKeyboardInputBlur?.();
-        form.onFieldBlur?.();
+        page.onKeyboardInputBlur?.();
+        page.onFieldBlur?.();
       }}
-      placeholder={orderMorePlaceholder(field, draft, label)}
+      placeholder={placeholder}
       placeholderTextColor={normalColors.placeholderGray}
       keyboardType={field.type === 'numberInput' ? 'decimal-pad' : 'default'}
       returnKeyType="done"
@@ -65,22 +65,23 @@ interface AutoCompleteProps extends InputProps {
 /** A value that comes from a list. */
 export function OrderMoreAutoComplete({
   field,
-  draft,
+  value,
+  placeholder,
   getLatestDraft,
   row,
   label,
-  form,
+  page,
   suffix,
   onMessage,
 }: AutoCompleteProps) {
   const { executeSql } = useAppNativeChannel();
-  const change = (patch: OrderDraftPatch | undefined) => form.onDraftChange?.(patch ?? {});
+  const change = (patch: OrderDraftPatch | undefined) => page.onDraftChange?.(patch ?? {});
   const setText = (text: string) => change(field.setValue?.(getLatestDraft(), text));
   return (
     <PortalFastAutoComplete
       formKey={`order-more-field-${field.key}`}
-      value={orderMoreValueText(field.getValue(draft))}
-      placeholder={orderMorePlaceholder(field, draft, label)}
+      value={value}
+      placeholder={placeholder}
       // What is offered depends on the order.
       cache={false}
       debounce={true}
@@ -115,17 +116,17 @@ export function OrderMoreAutoComplete({
       dropdownHorizontalAnchorRef={row}
       dropdownHorizontalInsetRight={15}
       dropdownHorizontalAlign="right"
-      dropdownRevealReady={form.autocompleteDropdownRevealReady}
-      repositionSignal={form.repositionSignal}
-      setScrollEnabled={form.setScrollEnabled}
+      dropdownRevealReady={page.autocompleteDropdownRevealReady}
+      repositionSignal={page.repositionSignal}
+      setScrollEnabled={page.setScrollEnabled}
       onInputFocus={options => {
-        form.onKeyboardInputFocus?.();
+        page.onKeyboardInputFocus?.();
         // Above a keyboard the list has no room but what the row leaves it.
-        form.onFieldFocus?.(row, options ?? { align: 'nearest', bottomOffset: LIST_HEIGHT });
+        page.onFieldFocus?.(row, options ?? { align: 'nearest', bottomOffset: LIST_HEIGHT });
       }}
       onInputBlur={() => {
-        form.onKeyboardInputBlur?.();
-        form.onFieldBlur?.();
+        page.onKeyboardInputBlur?.();
+        page.onFieldBlur?.();
       }}
     />
   );

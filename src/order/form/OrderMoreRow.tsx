@@ -1,12 +1,4 @@
-import {
-  createRef,
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useEffectEvent,
-  useRef,
-  useState,
-} from 'react';
+import { createRef, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMoreFormFieldConfig } from '#/order/draft/orderMoreForm';
@@ -14,10 +6,15 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { FieldErrorTip } from './FieldErrorTip';
-import type { OrderMoreFormProps } from './OrderMoreForm';
+import type { OrderMorePage } from './OrderMoreForm';
 import { OrderMoreAutoComplete, OrderMoreInput } from './OrderMoreInputs';
 import { OrderMoreValueText } from './orderMorePieces';
-import { orderMoreEditor, orderMoreLabel, orderMoreValueText } from './orderMoreSections';
+import {
+  orderMoreEditor,
+  orderMoreLabel,
+  orderMorePlaceholder,
+  orderMoreValueText,
+} from './orderMoreSections';
 
 interface Props {
   field: OrderMoreFormFieldConfig;
@@ -31,14 +28,15 @@ interface Props {
   onOpenPanel: (field: OrderMoreFormFieldConfig, kind: 'date' | 'text') => void;
   onRequestScroll: (field: OrderMoreFormFieldConfig, anchor: RefObject<View | null>) => void;
   onScrollTo: (anchor: RefObject<View | null>) => void;
-  form: OrderMoreFormProps;
+  isMarkRed: boolean;
+  page: OrderMorePage;
 }
 
 const REQUIRED_MARK = ' *';
 
 export function OrderMoreRow(props: Props) {
-  const { field, draft, isFormEditable, isInFocus, isScrollTarget, onRequestScroll, form } = props;
-  const { onFieldFocus } = form;
+  const { field, draft, isFormEditable, isInFocus, isScrollTarget, onRequestScroll, page } = props;
+  const { onFieldFocus } = page;
   const t = useTranslate();
   const row = useRef<View>(null);
   /** Kept as state, since the rows' own drawings get it while they are drawn. */
@@ -52,24 +50,17 @@ export function OrderMoreRow(props: Props) {
   useEffect(() => {
     if (isInFocus) onFieldFocus?.(row, { align: 'nearest' });
   }, [isInFocus, onFieldFocus]);
-  const scrollHere = useEffectEvent(() => {
-    if (scrollAnchor.current) props.onScrollTo(scrollAnchor);
-  });
-  useEffect(() => {
-    // An anchor that stands already is not laid out again.
-    if (isScrollTarget) scrollHere();
-  }, [isScrollTarget]);
 
   function press() {
-    form.onFieldBlur?.();
+    page.onFieldBlur?.();
     onRequestScroll(field, scrollAnchor);
     void field.onPress?.({
       draft,
       getLatestDraft: props.getLatestDraft,
       value,
       editable: isFormEditable,
-      navigation: form.navigation,
-      onDraftChange: form.onDraftChange,
+      navigation: page.navigation,
+      onDraftChange: page.onDraftChange,
     });
   }
 
@@ -77,14 +68,22 @@ export function OrderMoreRow(props: Props) {
     draft,
     value,
     editable: isFormEditable,
-    onDraftChange: form.onDraftChange,
+    onDraftChange: page.onDraftChange,
     onFieldFocus,
-    onFieldBlur: form.onFieldBlur,
+    onFieldBlur: page.onFieldBlur,
     scrollAnchorRef: scrollAnchor,
     requestScrollOnPress: () => onRequestScroll(field, scrollAnchor),
     onScrollAnchorLayout: isScrollTarget ? () => props.onScrollTo(scrollAnchor) : undefined,
   });
-  const input = { field, draft, row, label, getLatestDraft: props.getLatestDraft, form };
+  const input = {
+    field,
+    value: orderMoreValueText(value),
+    placeholder: orderMorePlaceholder(field, draft, label),
+    row,
+    label,
+    getLatestDraft: props.getLatestDraft,
+    page,
+  };
 
   let content: ReactNode;
   if (editor === 'autocomplete') {
@@ -131,7 +130,7 @@ export function OrderMoreRow(props: Props) {
   const drawing = (
     <>
       {!field.fullWidthValue && field.labelVisible?.(draft) !== false && (
-        <Label text={label} isMarkRed={form.requiredMarkRed ?? false} />
+        <Label text={label} isMarkRed={props.isMarkRed} />
       )}
       <View
         style={[

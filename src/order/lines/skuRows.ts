@@ -253,12 +253,7 @@ export function scopeStockInSkuRowsByCurrency(
   supplier: ProductSupplier,
   config: SpecificationSwitches,
 ): { rows: SkuRow[]; visibleSkuKeys: SkuKey[] } {
-  const boundInScope = rowsOnHand.filter(
-    row =>
-      row.orderItemKey &&
-      textValue(row.supplierId) === textValue(supplier.supplierId) &&
-      textValue(row.currencyId) === textValue(supplier.supplierCurrencyId),
-  );
+  const boundInScope = rowsOnHand.filter(row => row.orderItemKey && isSkuRowOfSupplier(row, supplier));
   const placed = new Set<SkuRow>();
   const scoped = newRows.flatMap(row => {
     const bound = boundInScope.filter(candidate =>
@@ -283,6 +278,17 @@ export function scopeStockInSkuRowsByCurrency(
     rows: uniqueSkuRowsByKey([...rowsOnHand.filter(row => !visible.has(row.key)), ...scoped]),
     visibleSkuKeys,
   };
+}
+
+/** A supplier's goods in another currency are other lines. */
+export function isSkuRowOfSupplier(
+  row: Pick<SkuRow, 'supplierId' | 'currencyId'>,
+  supplier: ProductSupplier,
+): boolean {
+  return (
+    textValue(row.supplierId) === textValue(supplier.supplierId) &&
+    textValue(row.currencyId) === textValue(supplier.supplierCurrencyId)
+  );
 }
 
 /** Hides what is neither in stock, nor chosen, nor asked for, nor the carton that a shown half came out of. */
@@ -328,6 +334,23 @@ export function skuRowsHaveSameSpecification(
     a.mantissa === b.mantissa &&
     (a.cartonSplit?.groupKey ?? '') === (b.cartonSplit?.groupKey ?? '')
   );
+}
+
+/** The same rule for looking rows up: equal keys have the same specification. */
+export function skuSpecificationKey(
+  row: SkuRow,
+  compareWarehouses: boolean,
+  config?: SpecificationSwitches,
+): string {
+  return [
+    compareWarehouses && row.warehouseId,
+    config?.colorEnabled !== false && (row.colorId || '0'),
+    config?.sizeEnabled !== false && (row.sizeId || '0'),
+    row.capability,
+    row.dozen,
+    row.mantissa,
+    row.cartonSplit?.groupKey,
+  ].join('\n');
 }
 
 /** The first row of the chosen colour and size; nothing when neither is chosen. */

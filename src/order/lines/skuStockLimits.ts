@@ -46,7 +46,23 @@ export function skuStockGroupKey(row: SkuRow, config?: StockGroupConfig): string
   ]);
 }
 
+const knownLimits = new WeakMap<readonly SkuRow[], { asked: unknown[]; limits: SkuStockLimits }>();
+
+/** Worked out once for each list: every press on plus asks, and a product may have more than a thousand rows. */
 export function createSkuStockLimits(
+  rows: readonly SkuRow[],
+  includeOriginalQuantityInStockLimit: boolean,
+  config?: StockGroupConfig,
+): SkuStockLimits {
+  const asked = [includeOriginalQuantityInStockLimit, config];
+  const known = knownLimits.get(rows);
+  if (known && asked.every((value, at) => value === known.asked[at])) return known.limits;
+  const limits = workOutStockLimits(rows, includeOriginalQuantityInStockLimit, config);
+  knownLimits.set(rows, { asked, limits });
+  return limits;
+}
+
+function workOutStockLimits(
   rows: readonly SkuRow[],
   includeOriginalQuantityInStockLimit: boolean,
   config?: StockGroupConfig,

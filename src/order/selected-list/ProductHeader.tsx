@@ -47,7 +47,11 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
         <Pressable
           {...button}
           accessibilityLabel={`order-selected-product-header-${key}`}
-          style={[shared.headerTitle, styles.identity]}
+          style={[
+            shared.headerTitle,
+            styles.identity,
+            actions.onProductReturnAvailabilityChange && styles.wrapping,
+          ]}
         >
           <View style={styles.names}>
             {productNo !== '' && (
@@ -82,16 +86,10 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
 
 const styles = StyleSheet.create({
   badge: { left: 0.2 },
+  identity: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: 5 },
   /** On narrow screens the switch stands under the names. */
-  identity: {
-    alignSelf: 'stretch',
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    alignContent: 'center',
-    gap: 5,
-  },
-  names: { maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline' },
+  wrapping: { flexWrap: 'wrap', alignContent: 'center' },
+  names: { flexShrink: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline' },
   besideWarehouse: { maxWidth: '50%' },
   dot: { marginHorizontal: 4, fontSize: 16, fontWeight: 'bold', color: normalColors.grayText },
 });

@@ -1,4 +1,5 @@
-import { OrderSelectedProductsList, type SelectedProductsListProps } from './OrderSelectedProductsList';
+import { OrderSelectedProductsList } from './OrderSelectedProductsList';
+import type { SelectedProductsListProps } from './SelectedProductsListProps';
 
 export type { SelectedProductsListProps };
 

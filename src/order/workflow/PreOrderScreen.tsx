@@ -1,5 +1,13 @@
-import { PendingScreen } from '#/ui/PendingScreen';
+import { useEffect, useState } from 'react';
+import { customerInputTextPatch, customerSelectionPatch } from '#/order/lines/customerPatches';
+import type { ScreenProps } from '#/ui/ScreenProps';
+import { OrderPageFromWorkflow } from './OrderPageFromWorkflow';
+import type { OrderPrimaryField, OrderPrimaryFieldArgs } from './OrderPageSettings';
 import type { OrderScreenParams } from './OrderScreenParams';
+import { OrderWorkflowProvider } from './OrderWorkflowProvider';
+import { SalesOrderHeaderTitle } from './PlainCustomerField';
+import { preOrderConfig } from './preOrderConfig';
+import { useOrderWorkflow } from './useOrderWorkflow';
 
 declare module '#/ui/ScreenProps' {
   interface RouteParams {
@@ -7,4 +15,31 @@ declare module '#/ui/ScreenProps' {
   }
 }
 
-export const PreOrderScreen = PendingScreen;
+export function PreOrderScreen({ navigation, route }: ScreenProps<'PreOrder'>) {
+  const [config] = useState(preOrderConfig);
+  const { params } = route;
+  useEffect(() => console.log('[PreOrderScreen] enter', params), [params]);
+  return (
+    <OrderWorkflowProvider config={config} navigation={navigation} route={route} renderHeaderInScreen={true}>
+      <OrderPageFromWorkflow primaryField={customerField} />
+    </OrderWorkflowProvider>
+  );
+}
+
+const customerField: OrderPrimaryField = { render: args => <PreOrderCustomerField {...args} /> };
+
+function PreOrderCustomerField({ mode, draft, onDraftChange, onInteractionChange }: OrderPrimaryFieldArgs) {
+  // A chosen customer's details arrive after a look-up.
+  const { getDraft } = useOrderWorkflow();
+  return (
+    <SalesOrderHeaderTitle
+      customerId={draft.customerId}
+      customerTypeName={draft.customerTypeName}
+      customerName={draft.customerName}
+      autoLoadDefaultCustomer={mode === 'create'}
+      onInteractionChange={onInteractionChange}
+      onCustomerChange={customer => onDraftChange(customerSelectionPatch(getDraft(), customer))}
+      onCustomerInputChange={name => onDraftChange(customerInputTextPatch(name))}
+    />
+  );
+}

@@ -42,7 +42,12 @@ beforeAll(() => {
 });
 beforeEach(() => {
   refusals = 0;
-  for (const method of ['error', 'warn'] as const) jest.spyOn(console, method).mockImplementation();
+  for (const method of ['error', 'warn'] as const)
+    jest
+      .spyOn(console, method)
+      .mockImplementation(
+        (...a) => void process.stdout.write(String(a.map(x => (x as Error)?.stack ?? x)) + '\n'),
+      );
 });
 afterEach(() => {
   for (const end of running) end();
@@ -214,6 +219,7 @@ test('an order that is changed after a lost answer is stored once, with the chan
   expect(await save()).toBe(false);
   expect(see().submitErrorMessage).toBe(t('No Network'));
   change({ items: [line('a'), line('b')] });
+  misbehave();
   expect(await save()).toBe(true);
   expect(storedOrders('Anna')).toEqual([contents(see().draft)]);
 });
@@ -297,6 +303,10 @@ test('whatever goes wrong, an order that the page reports as saved is on the ser
 
   watch();
   await user.ready();
+  const dog = setInterval(
+    () => process.stdout.write(`${JSON.stringify({ tally, ...user.see() }).slice(0, 3000)}\n`),
+    3000,
+  );
   for (let step = 0; step < 3000; step += 1) {
     const { mode, draft, saveSuccessRequestId, loadStatus } = user.see();
     if (loadStatus.state !== 'idle') {
@@ -323,8 +333,9 @@ test('whatever goes wrong, an order that the page reports as saved is on the ser
     else if (next() < 0.6) edit();
     else await save();
   }
+  clearInterval(dog);
   process.stdout.write(`${JSON.stringify({ ...tally, customers })}\n`);
   for (let customer = 1; customer <= customers; customer += 1) {
     expect(storedOrders(`customer ${customer}`).length).toBeLessThan(2);
   }
-}, 120_000);
+}, 20_000);

@@ -7,6 +7,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { PortalFastAutoComplete, type PortalFastAutoCompleteProps } from './PortalFastAutoComplete';
 
+const queries = new QueryClient();
 beforeEach(() => {
   jest.useFakeTimers();
   jest
@@ -16,7 +17,10 @@ beforeEach(() => {
     )
     .mockImplementation(tell => tell(10, 100, 300, 36));
 });
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  queries.clear();
+  jest.useRealTimers();
+});
 
 const wait = (time: number) => act(async () => jest.advanceTimersByTimeAsync(time));
 const input = () => screen.getByPlaceholderText('Warehouse', { includeHiddenElements: true });
@@ -41,7 +45,7 @@ function Owner({ told, ...props }: Partial<PortalFastAutoCompleteProps> & { told
 async function showField(props: Partial<PortalFastAutoCompleteProps>) {
   const told: CompleteRow[] = [];
   render(
-    <QueryClientProvider client={new QueryClient()}>
+    <QueryClientProvider client={queries}>
       <TestScreen>
         <Owner told={told} {...props} />
       </TestScreen>

@@ -10,6 +10,8 @@ import {
 /**
  * Keeps the input being edited, and what it opens below itself, clear of the keyboard. Its functions stay the same for
  * the caller's lifetime. The form is padded by the greater of `keyboardHeight` and `overlaySpacerHeight`.
+ * Take the refs out by name, `const { scrollViewRef, contentRef, ...reveal }`: the React Compiler refuses to read from an
+ * object whose member is a ref.
  */
 export function useRevealFocusedInput(options: RevealFocusedInputOptions = {}): RevealActions & RevealState {
   const [state, draw] = useState<RevealState>({

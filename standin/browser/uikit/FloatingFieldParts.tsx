@@ -16,7 +16,11 @@ const feeKinds = async () => kinds.map((value, id) => ({ id: id + 1, value }));
 export function FloatingFieldParts() {
   const [told, setTold] = useState<string[]>([]);
   const tell = (what: string) => setTold(before => [...before.slice(-3), what]);
-  const reveal = useRevealFocusedInput({ align: 'nearest', animated: false, restoreOnKeyboardHide: true });
+  const { scrollViewRef, contentRef, ...reveal } = useRevealFocusedInput({
+    align: 'nearest',
+    animated: false,
+    restoreOnKeyboardHide: true,
+  });
   const space = Math.max(reveal.keyboardHeight, reveal.overlaySpacerHeight);
   const row = { reveal, tell };
 
@@ -24,13 +28,13 @@ export function FloatingFieldParts() {
     <View style={styles.page}>
       <Row label="Customer" fetchDataApi={getClientNameComplete} mustMatchOption={true} {...row} />
       <ScrollView
-        ref={reveal.scrollViewRef}
+        ref={scrollViewRef}
         onScroll={reveal.onScroll}
         onContentSizeChange={reveal.onContentSizeChange}
         scrollEventThrottle={16}
         keyboardShouldPersistTaps="handled"
       >
-        <View ref={reveal.contentRef} collapsable={false} style={{ paddingBottom: space }}>
+        <View ref={contentRef} collapsable={false} style={{ paddingBottom: space }}>
           <Row
             label="Colour"
             fetchDataApi={getColorNameComplete}
@@ -56,7 +60,7 @@ export function FloatingFieldParts() {
 interface RowProps extends Partial<ComponentProps<typeof PortalFastAutoComplete>> {
   label: string;
   fetchDataApi: ComponentProps<typeof PortalFastAutoComplete>['fetchDataApi'];
-  reveal: ReturnType<typeof useRevealFocusedInput>;
+  reveal: Omit<ReturnType<typeof useRevealFocusedInput>, 'scrollViewRef' | 'contentRef'>;
   tell: (what: string) => void;
 }
 

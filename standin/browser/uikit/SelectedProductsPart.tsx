@@ -133,7 +133,7 @@ function SampleList({ first, configType, orderType, has, setTold }: SampleProps)
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  chips: { flexGrow: 0 },
+  chips: { flexGrow: 0, flexShrink: 0 },
   chip: { padding: 7, margin: 2, borderRadius: 6, backgroundColor: normalColors.pageBg },
   chosen: { backgroundColor: normalColors.themePrimary },
   chosenText: { color: normalColors.white },

@@ -16,6 +16,7 @@ import { ImageParts } from './ImageParts';
 import { ListPart } from './ListPart';
 import { NumberParts } from './NumberParts';
 import { OrderFormParts } from './OrderFormParts';
+import { OrderMoreFormPart } from './OrderMoreFormPart';
 import { PickerParts } from './PickerParts';
 import { PopupParts } from './PopupParts';
 import { SelectedProductsPart } from './SelectedProductsPart';
@@ -38,6 +39,7 @@ const parts: Record<string, ComponentType> = {
   'Buttons, ticks, collapse': ButtonParts,
   'Dialogs, switches, states': DialogParts,
   'Order form': OrderFormParts,
+  'More form': OrderMoreFormPart,
   'Selected products': SelectedProductsPart,
   'Colours and sizes': ColorSizeParts,
 };

@@ -1,0 +1,49 @@
+import type { Page } from '@playwright/test';
+import { expect, type Phone, test } from './app';
+
+async function open(page: Page, phone: Phone, ...choices: string[]) {
+  await phone.start({ route: 'UiKit' });
+  await page.getByText('Selected products', { exact: true }).click();
+  for (const name of choices) await page.getByRole('button', { name, exact: true }).click();
+}
+
+async function middleOf(page: Page, label: string): Promise<number> {
+  const box = await page.getByLabel(label, { exact: true }).first().boundingBox();
+  if (!box) throw new Error(`${label} is not drawn`);
+  return box.y + box.height / 2;
+}
+
+test('a swipe and a press on what it uncovers delete one line', async ({ page, phone }) => {
+  await open(page, phone, 'QUANTITY_COLOR_SIZE', 'edit');
+  const second = 'order-selected-product-sku-line-1';
+  const totals = page.getByLabel('order-selected-product-header-metrics-sale|||1|', { exact: true }).first();
+  await expect(totals).toHaveText(/10.*125\.00/);
+  const y = await middleOf(page, second);
+  await phone.drag([320, y], [180, y]);
+  await page.getByLabel('order-selected-product-sku-delete-line-1', { exact: true }).click();
+  await expect(page.getByLabel(second, { exact: true })).toHaveCount(0);
+  await expect(totals).toHaveText(/8.*100\.00/);
+});
+
+test('the supplier and the product being read stay at the top, where a press folds the product', async ({
+  page,
+  phone,
+}) => {
+  await open(page, phone, 'QUANTITY_COLOR', 'stock-in-order', 'fast');
+  const supplier = page.getByTestId('order-selected-products-sticky-supplier-layer');
+  const product = page.getByTestId('order-selected-products-sticky-product-layer');
+  await expect(product).toContainText('PV26001');
+  const { y: top } = (await supplier.boundingBox()) ?? { y: 0 };
+  await page.mouse.move(180, 500);
+  await page.mouse.wheel(0, 500);
+  await expect(product).toContainText('PV26002');
+  await expect(supplier).toContainText('Tessitura Bisenzio');
+  expect((await supplier.boundingBox())?.y).toBe(top);
+  await product.getByRole('button').first().click();
+  await expect(product.getByRole('button').first()).toHaveAttribute('aria-expanded', 'false');
+  // Its lines were what filled the screen.
+  await expect(product).toContainText('PV26002');
+  await page.mouse.move(180, 500);
+  await page.mouse.wheel(0, 5000);
+  await expect(supplier).not.toContainText('Tessitura Bisenzio');
+});

@@ -1,0 +1,95 @@
+import type { SqlRunner } from '#/order/lines/currencies';
+import type { Synchronise } from '#/products/colorSizeCommands';
+import { type CartOperations, createCartRecords } from './cartRecords';
+import { type CartStore, emptiedCart, productPriceScopeKey, withoutKeys } from './cartState';
+import type { LiveCart, OrderProductCart } from './OrderProductCart';
+import type { ProductCartDataLoader } from './ProductCartDataLoader';
+import { createProductCartCartons } from './productCartCartons';
+import { getProductEntryPrice } from './productCartEntryPrices';
+import { createProductCartOptions, type OnProductOptionsChanged } from './productCartOptions';
+import { createProductCartPrices } from './productCartPrices';
+import { createProductCartQuantities } from './productCartQuantities';
+import { createProductCartRefresh, type WarehouseRefreshEntry } from './productCartRefresh';
+import { clearOrderItems, clearProductQuantities } from './productCartReset';
+import { startProductCartUpkeep } from './productCartUpkeep';
+import { createProductCartWarehouseSelection } from './productCartWarehouseSelection';
+
+/** What the cart needs of the screen that it belongs to. */
+export interface ProductCartHost {
+  executeSql: SqlRunner;
+  syncDataWithServer: Synchronise;
+  onProductOptionsChanged: OnProductOptionsChanged;
+}
+
+/** How products come into the cart. */
+export type ProductCartEntry = Pick<OrderProductCart, 'addProduct' | 'addProductById' | 'addOrderItems'>;
+
+/** The cart of one order, without a screen. It fetches what it lacks between `start` and the call that this answers with. */
+export function createOrderProductCart(
+  store: CartStore,
+  loader: ProductCartDataLoader,
+  entry: ProductCartEntry,
+  host: ProductCartHost,
+): LiveCart & { start(): () => void } {
+  const switches = new Map<string, WarehouseRefreshEntry>();
+  const refresh = createProductCartRefresh(store, loader, switches);
+  const selection = createProductCartWarehouseSelection(store, loader, refresh, switches, () => {
+    const { activeProductId, selectedWarehouseId } = store.read();
+    const price = getProductEntryPrice(store.read(), activeProductId, selectedWarehouseId);
+    return price === undefined ? undefined : latest().activeProduct?.saleInfo;
+  });
+
+  const operations: CartOperations = {
+    ...entry,
+    ...createProductCartQuantities(store),
+    ...createProductCartCartons(store),
+    ...createProductCartPrices(store),
+    ...createProductCartOptions(store, loader, host),
+    latest: () => latest(),
+    live: { latest: () => latest(), subscribe: store.subscribe },
+    getProductById: loader.getProductById,
+    getProductByNo: loader.getProductByNo,
+    getProductSaleHistory: loader.getProductSaleHistory,
+    selectWarehouse: selection.selectWarehouse,
+    showAllSkuRows: () => store.change({ orderItemSkuKeysByProductId: {} }),
+    clearStockAdjustmentNotice: () => store.change({ stockAdjustmentNotice: null }),
+    clearProductQuantities: (productId, skuKeys) =>
+      store.change(state => clearProductQuantities(state, productId, skuKeys)),
+    clearOrderItems: lines => store.change(state => clearOrderItems(state, lines)),
+    discardUnselectedProductPrices() {
+      const cart = latest();
+      if (cart.orderType !== 'sales-order') return;
+      store.change(state => {
+        const sold = new Set(
+          cart.selectedLines.map(line => productPriceScopeKey(state, line.productId ?? '', line.warehouseId)),
+        );
+        const unsold = Object.keys(state.manuallyEditedPriceProductIds).filter(scope => !sold.has(scope));
+        return {
+          manuallyEditedPriceProductIds: withoutKeys(state.manuallyEditedPriceProductIds, unsold),
+          saleInfoByScope: withoutKeys(state.saleInfoByScope, unsold),
+          // The server is asked again: without any price the product could never be sold.
+          priceRequestCompletedByScope: withoutKeys(state.priceRequestCompletedByScope, unsold),
+        };
+      });
+    },
+    clear() {
+      refresh.stop();
+      selection.cancel();
+      store.change(emptiedCart());
+    },
+  };
+
+  const recordOf = createCartRecords(operations);
+  let last = { state: store.read(), cart: recordOf(store.read()) };
+  function latest(): OrderProductCart {
+    const state = store.read();
+    if (state !== last.state) last = { state, cart: recordOf(state) };
+    return last.cart;
+  }
+
+  return {
+    latest,
+    subscribe: store.subscribe,
+    start: () => startProductCartUpkeep(store, loader, refresh, selection, host.executeSql),
+  };
+}

@@ -1,0 +1,406 @@
+import { cartonSplitStockDeduction, cartonSplitStockDeductions } from '#/order/lines/cartonSplitDeductions';
+import type { CartProduct } from '#/order/lines/cartProduct';
+import { saleQuantityError, saleTotalQuantity, sumOrderQuantities } from '#/order/lines/orderArithmetic';
+import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
+import type { SkuKey } from '#/order/lines/skuKeys';
+import { createSkuStockLimits, type SkuQuantities } from '#/order/lines/skuQuantities';
+import { type SkuRow, uniqueSkuRowsByKey } from '#/order/lines/skuRow';
+import {
+  findExactSkuRow,
+  hasSpecifiedSkuOptions,
+  isSkuRowOfSupplier,
+  preferredSkuRow,
+  skuRowsForWarehouse,
+  skuSpecificationKey,
+  visibleSkuRowsForStockConfig,
+} from '#/order/lines/skuRows';
+import { groupedBy } from '#/utils/groupedBy';
+import type { CartSettings } from './cartSettings';
+import {
+  type CartChange,
+  type CartState,
+  getProductSkuQuantities,
+  getProductSkuRows,
+  notifyStockAdjustment,
+  productPriceScopeKey,
+  skuRowsByKey,
+  withSkuEntries,
+} from './cartState';
+import { mergeLoadedSkuRows } from './loadedSkuRows';
+import { forEach } from './networkRefresh';
+import type { CartAddProductOptions } from './OrderProductCart';
+import { ORDER_BARCODE_OUT_OF_STOCK_ERROR, ORDER_BARCODE_SKU_MISMATCH_ERROR } from './orderProductCartErrors';
+import { getExistingWarehouseDiscount, resolveProductEntryPrice } from './productCartEntryPrices';
+import {
+  buildProductFitOperationEntries,
+  matchProductFitSkuEntries,
+  type ProductFit,
+  type ProductFitEntry,
+  resolveProductFitQuantityUpdates,
+} from './productFit';
+import { stockInSupplier } from './stockInSupplier';
+
+export interface ProductAdd {
+  product: CartProduct;
+  warehouseId: string;
+  /** 0 only brings the rows. */
+  quantity: number;
+  /** The quantity takes the place of all that the product had. */
+  replace: boolean;
+  options: CartAddProductOptions;
+  /** What the database has of the product in the warehouse. */
+  storedRows: SkuRow[];
+  fit: ProductFit | undefined;
+}
+
+export interface ProductAddResult {
+  change: CartChange;
+  rows: SkuRow[];
+  /** Why a scan added nothing. */
+  message?: string;
+  needsManualQuantity: boolean;
+}
+
+type BarcodeTarget = NonNullable<CartAddProductOptions['barcodeTarget']>;
+
+interface QuantityChoice {
+  quantities: SkuQuantities;
+  message?: string;
+  needsManualQuantity?: boolean;
+  stockLimited?: boolean;
+}
+
+/** What adding a product does to the cart. All or nothing: it fails before anything has changed. */
+export function addProductRows(state: CartState, add: ProductAdd): ProductAddResult {
+  const { product, warehouseId, options } = add;
+  const { settings } = state;
+  const target = options.barcodeTarget;
+  const isPricedScan = target !== undefined && settings.pricesBySku;
+  const held = getProductSkuQuantities(state, product.id);
+  const heldRows = getProductSkuRows(state, product.id);
+
+  // What was sold out and withdrawn meanwhile can still be counted on by the order that holds it.
+  const rows =
+    add.storedRows.length > 0 || !isPricedScan
+      ? add.storedRows
+      : skuRowsForWarehouse(heldRows, warehouseId, settings.multiWarehouseEnabled)
+          .filter(({ key }) => (held[key] ?? 0) !== 0)
+          .map(row => ({ ...row, stock: 0 }));
+  if (rows.length === 0) {
+    throw new Error(
+      target ? ORDER_BARCODE_OUT_OF_STOCK_ERROR : t('data_acquisition_failed_please_check_the_network'),
+    );
+  }
+
+  const linesOnHand = boundRows(state, product, options);
+  const working = rowsOfLines(state, rows, heldRows, linesOnHand, options);
+  const isUnknown = hasSpecifiedSkuOptions(options) && !findExactSkuRow(working, options);
+  if (isUnknown && options.requireExactSkuMatch && !isPricedScan && target !== 'single') {
+    throw new Error(ORDER_BARCODE_SKU_MISMATCH_ERROR);
+  }
+
+  const stock = stockOf(state, uniqueSkuRowsByKey([...working, ...heldRows]), options);
+  const choice: QuantityChoice = target
+    ? quantitiesOfScan(state, add, target, working, stock)
+    : { quantities: quantitiesOfRow(held, add, working, stock) };
+  const error = cartonError(state, held, choice.quantities, skuRowsByKey(stock.rows));
+  if (error && !(target && options.onBarcodeQuantityUnavailable)) throw new Error(t(error));
+  const quantities = error ? held : choice.quantities;
+  const message = error ? t(error) : choice.message;
+  const entered = Object.keys(quantities).filter(key => quantities[key] !== 0 && (held[key] ?? 0) === 0);
+  const takesOtherLinesAway = isStockInIncrement(state, options) && target !== undefined;
+  const staying = takesOtherLinesAway
+    ? heldRows.filter(row => !row.orderItemKey || linesOnHand.includes(row))
+    : heldRows;
+  return {
+    rows,
+    ...(message !== undefined && { message }),
+    needsManualQuantity: choice.needsManualQuantity === true,
+    change: {
+      selectedSkuPricesByProductId: withSkuEntries(
+        state.selectedSkuPricesByProductId,
+        product.id,
+        pricesOf(state, add, rows, entered),
+      ),
+      selectedSkuDiscountsByProductId: withSkuEntries(
+        state.selectedSkuDiscountsByProductId,
+        product.id,
+        discountsOf(state, add, working, entered),
+      ),
+      rows: {
+        ...state.rows,
+        [product.id]: mergeLoadedSkuRows(state, product.id, warehouseId, rows, staying),
+      },
+      ...(quantities !== held && { quantities: { ...state.quantities, [product.id]: quantities } }),
+      ...(message === undefined &&
+        choice.stockLimited &&
+        notifyStockAdjustment(state, product.productNo, target === 'color' || target === 'product')),
+    },
+  };
+}
+
+function isStockInIncrement(
+  { settings }: CartState,
+  { incrementExistingSku }: CartAddProductOptions,
+): boolean {
+  return settings.orderType === 'stock-in-order' && incrementExistingSku === true;
+}
+
+/** The rows of order lines that a quantity may go to. */
+function boundRows(state: CartState, product: CartProduct, options: CartAddProductOptions): SkuRow[] {
+  const rows = getProductSkuRows(state, product.id).filter(row => row.orderItemKey);
+  if (!isStockInIncrement(state, options)) return rows;
+  const supplier = stockInSupplier(state.settings.context, product);
+  return rows.filter(row => isSkuRowOfSupplier(row, supplier));
+}
+
+/**
+ * The read rows, in the place of each the one of the order's line that has its specification: a second row would be a
+ * second line, and lost beside the first.
+ */
+function rowsOfLines(
+  state: CartState,
+  rows: SkuRow[],
+  heldRows: readonly SkuRow[],
+  linesOnHand: readonly SkuRow[],
+  options: CartAddProductOptions,
+): SkuRow[] {
+  const { multiWarehouseEnabled, productConfig, orderType } = state.settings;
+  const specificationOf = (row: SkuRow) => skuSpecificationKey(row, multiWarehouseEnabled, productConfig);
+  const lines = groupedBy(linesOnHand, specificationOf);
+  if (orderType === 'stock-in-order') {
+    if (!options.incrementExistingSku) return rows;
+    return rows.map(row => {
+      const [first, second] = lines.get(specificationOf(row)) ?? [];
+      return first && !second ? first : row;
+    });
+  }
+  const deductions = cartonSplitStockDeductions(heldRows);
+  return rows.map(row => {
+    const line = lines.get(specificationOf(row))?.[0];
+    if (!line) return row;
+    const taken = cartonSplitStockDeduction(line, deductions);
+    return { ...line, stock: sumOrderQuantities([row.stock, -taken]) };
+  });
+}
+
+/** The stock of the product's rows together, as what the cart holds of them draws on it. */
+interface Stock {
+  rows: readonly SkuRow[];
+  /** Whether the add has to keep to it. */
+  isLimit: boolean;
+  /** The most that the row may hold beside the given quantities. */
+  limitOf(key: SkuKey, quantities: SkuQuantities): number;
+}
+
+function stockOf({ settings }: CartState, rows: readonly SkuRow[], options: CartAddProductOptions): Stock {
+  const limits = createSkuStockLimits(
+    rows,
+    settings.includeOriginalQuantityInStockLimit,
+    settings.productConfig,
+  );
+  const byKey = skuRowsByKey(rows);
+  return {
+    rows,
+    isLimit: options.limitByStock === true && !settings.allowOversell,
+    limitOf(key, quantities) {
+      const row = byKey.get(key);
+      return row ? Math.max(0, limits(row, quantities)) : 0;
+    },
+  };
+}
+
+/** Without a scan, or for one that names a single row: that row, else the first. */
+function quantitiesOfRow(
+  held: SkuQuantities,
+  { quantity, replace, options }: ProductAdd,
+  working: readonly SkuRow[],
+  stock: Stock,
+): SkuQuantities {
+  const row = quantity > 0 ? preferredSkuRow(working, options) : undefined;
+  const current = row ? (held[row.key] ?? 0) : 0;
+  if (!row || (current !== 0 && !options.incrementExistingSku)) return held;
+  const sum = sumOrderQuantities([current, quantity]);
+  return {
+    ...(replace ? {} : held),
+    [row.key]: stock.isLimit ? Math.min(sum, stock.limitOf(row.key, held)) : sum,
+  };
+}
+
+function quantitiesOfScan(
+  state: CartState,
+  { product, quantity, options, fit }: ProductAdd,
+  target: BarcodeTarget,
+  working: SkuRow[],
+  stock: Stock,
+): QuantityChoice {
+  const { settings } = state;
+  const held = getProductSkuQuantities(state, product.id);
+  const candidates = visibleSkuRowsForStockConfig(working, held, settings.allowOversell);
+  const isSellable = ({ key }: SkuRow) => stock.limitOf(key, {}) > 0 || (held[key] ?? 0) !== 0;
+  if (settings.pricesBySku && !settings.allowOversell && !candidates.some(isSellable)) {
+    throw new Error(ORDER_BARCODE_OUT_OF_STOCK_ERROR);
+  }
+
+  const entries = scannedEntries(settings, target, candidates, options, fit, stock);
+  const isSinglePiece = target === 'single';
+  if (isSinglePiece && settings.productConfig.capabilityEnabled && entries.length > 1) {
+    return { quantities: held, needsManualQuantity: true };
+  }
+  const chosen = isSinglePiece ? entries.slice(0, 1) : entries;
+  if (!settings.pricesBySku && !isSinglePiece && chosen.length === 0) {
+    throw new Error(ORDER_BARCODE_SKU_MISMATCH_ERROR);
+  }
+  const isWholePack = target === 'product' || target === 'color';
+  const addable = chosen.filter(
+    ({ skuKey }) =>
+      !stock.isLimit || isWholePack || stock.limitOf(skuKey, held) > Math.max(0, held[skuKey] ?? 0),
+  );
+  if (addable.length === 0) {
+    if (!settings.pricesBySku) throw new Error(ORDER_BARCODE_OUT_OF_STOCK_ERROR);
+    return { quantities: held, message: soldOutMessage(settings, chosen, held, stock) };
+  }
+  if (quantity <= 0) return { quantities: held };
+
+  const { updates, stockLimited } = resolveProductFitQuantityUpdates(
+    addable,
+    entry => sumOrderQuantities([held[entry.skuKey] ?? 0, saleTotalQuantity(quantity, entry.quantity)]),
+    {
+      allowNegativeQuantity: settings.allowNegativeQuantity,
+      enforceStockLimit: stock.isLimit,
+      includeOriginalQuantityInStockLimit: settings.includeOriginalQuantityInStockLimit,
+      stockRows: stock.rows,
+      stockGroupConfig: settings.productConfig,
+      skuQuantities: held,
+    },
+  );
+  const changed = Object.fromEntries(updates.map(update => [update.skuKey, update.quantity]));
+  return { quantities: { ...held, ...changed }, stockLimited };
+}
+
+/** What the code stands for, with the pieces that one scan adds of each. */
+function scannedEntries(
+  { productConfig }: CartSettings,
+  target: BarcodeTarget,
+  candidates: readonly SkuRow[],
+  options: CartAddProductOptions,
+  fit: ProductFit | undefined,
+  stock: Stock,
+): ProductFitEntry[] {
+  const each = (rows: readonly SkuRow[]) =>
+    rows.flatMap(row => buildProductFitOperationEntries([], [row], { includeWithoutConfiguredFit: true }));
+  if (target === 'sku') {
+    const row = findExactSkuRow(candidates, options);
+    return each(row ? [row] : []);
+  }
+  if (target === 'single') {
+    const isSame = (id: string, scanned: string | undefined) => (id || '0') === (scanned || '0');
+    return each(
+      candidates.filter(
+        ({ key, colorId, sizeId }) =>
+          (!productConfig.colorEnabled || isSame(colorId, options.colorId)) &&
+          (!productConfig.sizeEnabled || isSame(sizeId, options.sizeId)) &&
+          (!stock.isLimit || stock.limitOf(key, {}) > 0),
+      ),
+    );
+  }
+  const pack = buildProductFitOperationEntries(matchProductFitSkuEntries(fit, candidates), candidates, {
+    includeWithoutConfiguredFit: true,
+  });
+  return target === 'color' ? pack.filter(({ colorId }) => colorId === options.colorId) : pack;
+}
+
+function soldOutMessage(
+  { productConfig }: CartSettings,
+  entries: readonly ProductFitEntry[],
+  held: SkuQuantities,
+  stock: Stock,
+): string {
+  const [entry] = entries;
+  if (!entry || entries.length > 1 || stock.limitOf(entry.skuKey, {}) === 0) {
+    return t('scanned_barcodes_are_out_of_stock');
+  }
+  const unit = t(productConfig.capabilityEnabled ? 'boxs' : 'pice');
+  return `${t('max.')}${stock.limitOf(entry.skuKey, held)}${unit}`;
+}
+
+/** The translation key of what is wrong with a carton's pieces; only sales orders are that strict. */
+function cartonError(
+  { settings }: CartState,
+  held: SkuQuantities,
+  quantities: SkuQuantities,
+  rows: ReadonlyMap<SkuKey, SkuRow>,
+): string | undefined {
+  const { orderType, productConfig } = settings;
+  if (orderType !== 'sales-order' || !productConfig.capabilityEnabled || quantities === held)
+    return undefined;
+  for (const [key, quantity] of Object.entries(quantities)) {
+    const row = quantity === held[key] ? undefined : rows.get(key);
+    const pieces = row && saleProductQuantityMultiplier(row.capability);
+    const error = pieces && saleQuantityError(quantity, pieces, productConfig, 'calculated');
+    if (error) return error;
+  }
+  return undefined;
+}
+
+/** In priced orders what gets its first quantity takes the product's price; in others each row has one at once. */
+function pricesOf(
+  state: CartState,
+  { product, warehouseId, options }: ProductAdd,
+  rows: readonly SkuRow[],
+  entered: readonly SkuKey[],
+): Record<SkuKey, number> {
+  if (!state.settings.pricesBySku) {
+    const known = state.selectedSkuPricesByProductId[product.id] ?? {};
+    const unpriced = rows.map(({ key }) => key).filter(key => known[key] === undefined);
+    return forEach(unpriced, product.price);
+  }
+  if (entered.length === 0) return {};
+  const price = priceOfAdd(state, product, warehouseId, options);
+  if (price === undefined || !Number.isFinite(price)) {
+    throw new Error(t('data_acquisition_failed_please_check_the_network'));
+  }
+  return forEach(entered, price);
+}
+
+/** A price that was set by hand, or under which the customer returns goods, stands above that of the scanned code. */
+function priceOfAdd(
+  state: CartState,
+  product: CartProduct,
+  warehouseId: string,
+  { barcodeTarget, confirmedPrice, skipNetworkRefresh }: CartAddProductOptions,
+): number | undefined {
+  const { orderType } = state.settings;
+  const scope = productPriceScopeKey(state, product.id, warehouseId);
+  const isManual =
+    orderType === 'sales-order' &&
+    barcodeTarget !== undefined &&
+    state.manuallyEditedPriceProductIds[scope] === true;
+  const asksCart = orderType === 'return-order' || isManual || confirmedPrice === undefined;
+  return (
+    (asksCart ? resolveProductEntryPrice(state, product.id, warehouseId)?.price : undefined) ??
+    confirmedPrice ??
+    (skipNetworkRefresh ? product.price : undefined)
+  );
+}
+
+/** New rows join the discount of the lines that the order has of the product. */
+function discountsOf(
+  state: CartState,
+  { product, warehouseId, options }: ProductAdd,
+  working: readonly SkuRow[],
+  entered: readonly SkuKey[],
+): Record<SkuKey, number> {
+  const isScan = options.barcodeTarget !== undefined;
+  const isReturn = state.settings.orderType === 'return-order';
+  if (entered.length === 0 || !(isReturn || (isScan && state.settings.pricesBySku))) return {};
+  const discount = getExistingWarehouseDiscount(state, product.id, warehouseId, isScan);
+  if (discount === undefined) return {};
+  const held = skuRowsByKey(getProductSkuRows(state, product.id));
+  const added = skuRowsByKey(working);
+  const free = entered.filter(key => {
+    const row = held.get(key) ?? added.get(key);
+    return !row?.orderItemKey && !row?.cartonSplit && !row?.discountManuallyChanged;
+  });
+  return forEach(free, discount);
+}
