@@ -32,13 +32,11 @@ async function testEverything(): Promise<void> {
 async function testAreas(areas: string[]): Promise<void> {
   // Browser tests stand in one folder: order/lines is tested by order-lines.test.ts.
   const patterns = areas.map(area => area.replaceAll('/', '.'));
-  const meant = new RegExp(patterns.map(pattern => pattern.replace(/:\d+$/, '')).join('|'));
+  const meant = new RegExp(patterns.map(pattern => pattern.replace(/:\d+$/, '')).join('|'), 'i');
   const filesOf = (folder: string) => sourcesIn(folder).filter(file => meant.test(file));
   const compiled = () => step('React Compiler', () => checkCompiled(filesOf('src')));
-  const unitTests = () =>
-    step('unit and component tests', () =>
-      run('jest', ['--silent', '--maxWorkers=2', '--passWithNoTests', ...areas]),
-    );
+  const unitTests = (...options: string[]) =>
+    step('unit and component tests', () => run('jest', ['--silent', '--maxWorkers=2', ...options, ...areas]));
   if (!filesOf('browser-tests').some(file => file.endsWith('.test.ts'))) {
     await Promise.all([compiled(), unitTests()]);
     return;
@@ -50,7 +48,7 @@ async function testAreas(areas: string[]): Promise<void> {
   const [isBuilt] = await Promise.all([
     step('web build', () => buildForBrowser(folder)),
     compiled(),
-    unitTests(),
+    unitTests('--passWithNoTests'),
   ]);
   if (!isBuilt) return;
   await step('browser tests', () =>

@@ -10,10 +10,14 @@ export const cartActions: Record<string, Action> = {
     const asked = (body.query ?? {}) as Record<string, string>;
     const product = productOf(server, 'p.id = :key', asked['a.product_id']);
     if (!product) return refusal('There is no such product.');
-    const sales = salesOf(query.client_id, product.id, body.exclude_sale_order_ids);
+    const sales = salesOf(server, { ...query, ...body, product_id: product.id });
     const currency = currencySymbol(server, query.currency_id);
     const offer = offerOf(server, product, { ...body, ...query });
-    const priceOption = (amount: number, is_promotion = 0) => ({ ...money(amount), ...currency, is_promotion });
+    const priceOption = (amount: number, is_promotion = 0) => ({
+      ...money(amount),
+      ...currency,
+      is_promotion,
+    });
     return {
       list: {
         list: stockOf(server, product.id, asked['a.warehouse_id']),
@@ -40,7 +44,7 @@ export const cartActions: Record<string, Action> = {
   },
 
   '/Ajax/getSaleRecordList'({ query, server }) {
-    const sales = salesOf(query.client_id, query.product_id, query.exclude_sale_order_ids);
+    const sales = salesOf(server, query);
     return salePage(sales, query, currencySymbol(server, query.currency_id));
   },
 
@@ -70,7 +74,9 @@ export const cartActions: Record<string, Action> = {
       return refusal('No such product');
     }
     const offer = offerOf(server, product, query);
-    const supplier = server.rows('SELECT currency_id FROM company WHERE id = :id', { id: product.factory_id });
+    const supplier = server.rows('SELECT currency_id FROM company WHERE id = :id', {
+      id: product.factory_id,
+    });
     return {
       rs: asTexts({
         product_id: product.id,
@@ -145,7 +151,9 @@ function offerOf(server: ServerState, product: Row, order: Row) {
   const [client] = server.rows('SELECT detail_type FROM company WHERE id = :id', {
     id: String(order.client_id ?? ''),
   });
-  const own = clientTypePrices(server, product.id).find(({ client_type }) => client_type === client?.detail_type);
+  const own = clientTypePrices(server, product.id).find(
+    ({ client_type }) => client_type === client?.detail_type,
+  );
   const ownPrice = Number(own?.price || product.retail_price);
   const [promotion] = server.rows(
     `SELECT d.straight_down, d.promotion_discount FROM product_promotion p
@@ -197,18 +205,19 @@ const DAY = 86_400_000;
 const LAST_SALE = Date.UTC(2026, 10, 30);
 
 /** What the customer bought of a product before, the latest first: the same at every call. */
-function salesOf(clientId: unknown, productId: unknown, excluded: unknown): Sale[] {
-  const client = Number(clientId);
-  if (!client) return [];
-  const random = createRandom(client * 100_000 + Number(productId));
-  const usual = random.integer(8, 60);
+function salesOf(server: ServerState, { client_id, product_id, exclude_sale_order_ids }: Row): Sale[] {
+  const client = Number(client_id);
+  const product = productOf(server, 'p.id = :key', product_id);
+  if (!client || !product) return [];
+  const random = createRandom(client * 100_000 + Number(product.id));
+  const usual = Math.floor(Number(product.retail_price) * 0.8);
   const sales = Array.from({ length: random.pick([0, 1, 3, 7, 26, 45]) }, (_, at) => ({
     id: String(client * 1000 + 999 - at),
     day: LAST_SALE - at * 9 * DAY,
     price: usual + random.integer(0, 3) / 2,
     quantity: random.integer(1, 40),
   }));
-  const withoutThese = String(excluded ?? '').split(',');
+  const withoutThese = String(exclude_sale_order_ids ?? '').split(',');
   return sales.filter(({ id }) => !withoutThese.includes(id));
 }
 

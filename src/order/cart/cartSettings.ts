@@ -69,7 +69,7 @@ export function cartSettings(context: OrderProductCartContext, config: AppFixedC
   const inventoryUserId = orderInventoryUserId(orderType, read);
   const editingSalesOrder = isSalesOrder && context.editableSalesOrderItems !== undefined;
   return {
-    context,
+    context: { ...context, orderType },
     orderType,
     pricesBySku: isSalesOrder || orderType === 'return-order',
     includeOriginalQuantityInStockLimit: isSalesOrder,

@@ -119,7 +119,11 @@ export function createCartStore(settings: CartSettings): CartStore {
   return {
     read: store.getState,
     change,
-    configure: next => change(state => ({ settings: reuseCartSettings(state.settings, next) })),
+    configure: next =>
+      change(state => {
+        const settings = reuseCartSettings(state.settings, next);
+        return { settings, ...withoutOutdatedMarks(state, { ...state, settings }) };
+      }),
     subscribe: store.subscribe,
     networkData: new Map(),
   };
@@ -271,6 +275,14 @@ export function storageContextKey({ settings, selectedWarehouseId }: CartState):
     context.flow,
     warehouseOfContext(settings, selectedWarehouseId),
   ]);
+}
+
+/** What was settled for another customer, currency or warehouse no longer counts. */
+export function withoutOutdatedMarks(former: CartState, next: CartState): CartChange {
+  return {
+    ...(priceContextKey(former) !== priceContextKey(next) && { priceRequestCompletedByScope: {} }),
+    ...(storageContextKey(former) !== storageContextKey(next) && { storageRequestCompletedByScope: {} }),
+  };
 }
 
 export function networkDataCacheKey(state: CartState, productId: string, warehouseId: string): string {

@@ -1,9 +1,11 @@
 import type { SqlRunner } from '#/order/lines/currencies';
 import type { Synchronise } from '#/products/colorSizeCommands';
 import { type CartOperations, createCartRecords } from './cartRecords';
-import { type CartStore, emptiedCart, productPriceScopeKey, withoutKeys } from './cartState';
+import type { CartSettings } from './cartSettings';
+import { createCartStore, emptiedCart, productPriceScopeKey, withoutKeys } from './cartState';
+import { createProductCartDataLoader } from './createProductCartDataLoader';
+import { createProductCartEntry } from './createProductCartEntry';
 import type { LiveCart, OrderProductCart } from './OrderProductCart';
-import type { ProductCartDataLoader } from './ProductCartDataLoader';
 import { createProductCartCartons } from './productCartCartons';
 import { getProductEntryPrice } from './productCartEntryPrices';
 import { createProductCartOptions, type OnProductOptionsChanged } from './productCartOptions';
@@ -21,16 +23,22 @@ export interface ProductCartHost {
   onProductOptionsChanged: OnProductOptionsChanged;
 }
 
-/** How products come into the cart. */
-export type ProductCartEntry = Pick<OrderProductCart, 'addProduct' | 'addProductById' | 'addOrderItems'>;
+/** The cart of one order, without a screen. */
+export interface OrderProductCartController extends LiveCart {
+  /** The order's customer, the configuration or the screen has changed. */
+  configure(settings: CartSettings, host: ProductCartHost): void;
+  /** Fetches what the cart lacks until the call that this answers with. */
+  start(): () => void;
+}
 
-/** The cart of one order, without a screen. It fetches what it lacks between `start` and the call that this answers with. */
 export function createOrderProductCart(
-  store: CartStore,
-  loader: ProductCartDataLoader,
-  entry: ProductCartEntry,
-  host: ProductCartHost,
-): LiveCart & { start(): () => void } {
+  settings: CartSettings,
+  firstHost: ProductCartHost,
+): OrderProductCartController {
+  let host = firstHost;
+  const executeSql: SqlRunner = (...statement) => host.executeSql(...statement);
+  const store = createCartStore(settings);
+  const loader = createProductCartDataLoader(store, executeSql);
   const switches = new Map<string, WarehouseRefreshEntry>();
   const refresh = createProductCartRefresh(store, loader, switches);
   const selection = createProductCartWarehouseSelection(store, loader, refresh, switches, () => {
@@ -40,11 +48,14 @@ export function createOrderProductCart(
   });
 
   const operations: CartOperations = {
-    ...entry,
+    ...createProductCartEntry(store, loader),
     ...createProductCartQuantities(store),
     ...createProductCartCartons(store),
     ...createProductCartPrices(store),
-    ...createProductCartOptions(store, loader, host),
+    ...createProductCartOptions(store, loader, {
+      syncDataWithServer: tables => host.syncDataWithServer(tables),
+      onProductOptionsChanged: (product, changes) => host.onProductOptionsChanged(product, changes),
+    }),
     latest: () => latest(),
     live: { latest: () => latest(), subscribe: store.subscribe },
     getProductById: loader.getProductById,
@@ -90,6 +101,10 @@ export function createOrderProductCart(
   return {
     latest,
     subscribe: store.subscribe,
-    start: () => startProductCartUpkeep(store, loader, refresh, selection, host.executeSql),
+    configure(nextSettings, nextHost) {
+      host = nextHost;
+      store.configure(nextSettings);
+    },
+    start: () => startProductCartUpkeep(store, loader, refresh, selection, executeSql),
   };
 }

@@ -15,6 +15,7 @@ import {
   visibleSkuRowsForStockConfig,
 } from '#/order/lines/skuRows';
 import { groupedBy } from '#/utils/groupedBy';
+import type { BarcodeTarget } from './barcodeLookup';
 import type { CartSettings } from './cartSettings';
 import {
   type CartChange,
@@ -60,8 +61,6 @@ export interface ProductAddResult {
   message?: string;
   needsManualQuantity: boolean;
 }
-
-type BarcodeTarget = NonNullable<CartAddProductOptions['barcodeTarget']>;
 
 interface QuantityChoice {
   quantities: SkuQuantities;

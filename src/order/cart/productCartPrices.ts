@@ -31,12 +31,11 @@ export type ProductCartPrices = Pick<
 >;
 
 export function createProductCartPrices(store: CartStore): ProductCartPrices {
-  const change = (productId: string, update: (state: CartState) => CartChange) =>
-    store.change(state => ({
-      ...markCartChanged(state),
-      activeProductId: productId,
-      ...update(state),
-    }));
+  function change(productId: string, update: (state: CartState) => CartChange): void {
+    const state = store.read();
+    if (!state.selectedProductById[productId]) return;
+    store.change({ ...markCartChanged(state), activeProductId: productId, ...update(state) });
+  }
 
   return {
     setProductPrice(productId, price) {
@@ -54,9 +53,8 @@ export function createProductCartPrices(store: CartStore): ProductCartPrices {
     },
 
     setSkuDiscount(productId, skuKey, discount) {
-      change(productId, state => ({
-        ...withManualDiscounts(state, productId, [skuKey], editableDiscountPercentValue(discount)),
-      }));
+      const discountPercent = editableDiscountPercentValue(discount);
+      change(productId, state => withManualDiscounts(state, productId, [skuKey], discountPercent));
     },
 
     preserveSelectedProductPrices() {

@@ -51,12 +51,21 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
   /** All or nothing: one quantity that can't be refuses the others too. */
   function commit(productId: string, quantities: SkuQuantities, further: CartChange = {}): void {
     const state = { ...store.read(), ...further };
-    const touched = { activeProductId: productId, ...markCartChanged(state) };
+    // A press may come after its product has gone; it would be there again with the next add.
+    if (!state.selectedProductById[productId]) return;
     const error = quantitiesError(state, productId, quantities);
-    store.change(
-      error ? touched : { ...touched, ...further, ...withQuantities(state, productId, quantities) },
-    );
-    if (error) showToast(t(error));
+    if (error) return refuse(productId, error);
+    store.change({
+      ...markCartChanged(state),
+      activeProductId: productId,
+      ...further,
+      ...withQuantities(state, productId, quantities),
+    });
+  }
+
+  function refuse(productId: string, error: string): void {
+    store.change(state => ({ ...markCartChanged(state), activeProductId: productId }));
+    showToast(t(error));
   }
 
   function changeSku(productId: string, skuKey: SkuKey, change: SkuChange, isLimited = true): number {
@@ -125,8 +134,7 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
           applySkuQuantityValueChange(quantities, key, quantity, options),
         );
       }
-      store.change({ activeProductId: productId, ...markCartChanged(state) });
-      showToast(t(error));
+      refuse(productId, error);
       return getProductSkuQuantities(state, productId)[skuKey] ?? 0;
     },
 

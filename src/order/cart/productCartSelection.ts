@@ -250,7 +250,9 @@ function supplierOf(
     currencySymbol: product.supplierCurrencySymbol,
   };
   const isForSupplier = orderType === 'stock-in-order' && Boolean(context.supplierId || context.supplierName);
-  const suppliers = isForSupplier ? [context, row, ofProduct] : [row, ofProduct, context];
+  // A line that the order has keeps its own: one supplier may take several currencies.
+  const suppliers =
+    isForSupplier && !row.orderItemKey ? [context, row, ofProduct] : [row, ofProduct, context];
   // Of one source alone: the name of one currency must not stand by the symbol of another.
   const currency = suppliers.find(
     source => source.currencyId && (source !== context || isForSupplier || context.supplierId),

@@ -15,6 +15,7 @@ import {
   getProductSkuRows,
   priceContextKey,
   storageContextKey,
+  withoutOutdatedMarks,
 } from './cartState';
 import type { ProductCartDataLoader } from './ProductCartDataLoader';
 import {
@@ -78,20 +79,21 @@ export function startProductCartUpkeep(
         store.change({ ...emptiedCart(), warehouses: [], selectedWarehouseId: '' });
       }
     }
-    const isOtherPriceContext = hasChanged(priceContextKey);
-    const isOtherStorageContext = hasChanged(storageContextKey);
-    if (isOtherPriceContext) store.change({ priceRequestCompletedByScope: {} });
-    if (isOtherStorageContext) store.change({ storageRequestCompletedByScope: {} });
+    if (former) store.change(withoutOutdatedMarks(former, state));
     if (isOtherScope || hasChanged(isSalesOrder, isMultiWarehouse, configuredWarehouseId)) {
       void loadWarehouses();
     }
     if (hasChanged(rowsOf, warehousesOf, configuredWarehouseId)) store.change(boundToWarehouses);
     if (isOtherScope || hasChanged(productsOf, rowsOf, selectedWarehouseOf)) loadMissingRows(isOtherScope);
 
-    const isOtherRefresh =
-      isOtherPriceContext ||
-      isOtherStorageContext ||
-      hasChanged(isSalesOrder, isMultiWarehouse, allowOversell, productConfigOf, warehousesOf);
+    const isOtherRefresh = hasChanged(
+      priceContextKey,
+      storageContextKey,
+      isMultiWarehouse,
+      allowOversell,
+      productConfigOf,
+      warehousesOf,
+    );
     if (isOtherRefresh) {
       refresh.stop();
       clearInterval(timer);
@@ -103,7 +105,10 @@ export function startProductCartUpkeep(
   async function loadWarehouses(): Promise<void> {
     const isCurrent = warehouseList.next();
     const { inventoryUserId, multiWarehouseEnabled } = store.read().settings;
-    if (!multiWarehouseEnabled) return;
+    if (!multiWarehouseEnabled) {
+      store.change(({ warehouses }) => (warehouses.length > 0 ? { warehouses: [] } : {}));
+      return;
+    }
     const params = inventoryUserId === undefined ? {} : { inventoryUserId };
     // Without an answer the cart goes on with the warehouses that it has.
     const answer = await run(buildWarehouseListSql(inventoryUserId), params, {

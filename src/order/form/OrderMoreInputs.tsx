@@ -59,6 +59,8 @@ const LIST_HEIGHT = 220;
 
 interface AutoCompleteProps extends InputProps {
   suffix?: ReactNode;
+  /** The order has a name without an id. */
+  lacksChoice: boolean;
   onMessage: (message: string) => void;
 }
 
@@ -72,6 +74,7 @@ export function OrderMoreAutoComplete({
   label,
   page,
   suffix,
+  lacksChoice,
   onMessage,
 }: AutoCompleteProps) {
   const { executeSql } = useAppNativeChannel();
@@ -81,6 +84,7 @@ export function OrderMoreAutoComplete({
     <PortalFastAutoComplete
       formKey={`order-more-field-${field.key}`}
       value={value}
+      valueLacksChoice={lacksChoice}
       placeholder={placeholder}
       // What is offered depends on the order.
       cache={false}

@@ -5,6 +5,7 @@ import type { OrderMoreFormFieldConfig } from '#/order/draft/orderMoreForm';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { trimmedText } from '#/utils/textOf';
 import { FieldErrorTip } from './FieldErrorTip';
 import type { OrderMorePage } from './OrderMoreForm';
 import { OrderMoreAutoComplete, OrderMoreInput } from './OrderMoreInputs';
@@ -92,6 +93,7 @@ export function OrderMoreRow(props: Props) {
         <OrderMoreAutoComplete
           {...input}
           suffix={field.selectOnly ? ownValue : undefined}
+          lacksChoice={field.getSelectionId !== undefined && !hasId(field.getSelectionId(draft))}
           onMessage={setOwnMessage}
         />
         {!field.selectOnly && ownValue}
@@ -163,6 +165,10 @@ export function OrderMoreRow(props: Props) {
       <FieldErrorTip message={message} style={tipStandsBefore && styles.tipBefore} />
     </>
   );
+}
+
+function hasId(id: unknown): boolean {
+  return !['', '0'].includes(trimmedText(id));
 }
 
 function Label({ text, isMarkRed }: { text: string; isMarkRed: boolean }) {

@@ -38,6 +38,7 @@ import { useOptionalPortal } from '../portal/OverlayPortal';
 import { usePortalContent } from '../portal/usePortalContent';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
+import { type FieldRules, fieldMessage, optionNamed } from './fieldRules';
 import { createFieldSession, type FieldState } from './fieldSession';
 import { measureListAnchor } from './measureListAnchor';
 import { PortalCompletionList } from './PortalCompletionList';
@@ -58,7 +59,7 @@ export interface PortalFastAutoCompleteHandle {
   setNativeProps(props: object): void;
 }
 
-export interface PortalFastAutoCompleteProps {
+export interface PortalFastAutoCompleteProps extends FieldRules {
   ref?: Ref<PortalFastAutoCompleteHandle>;
   /** Fields of one key share the answers for `where` and a term; `extra` doesn't count. */
   formKey?: string;
@@ -68,12 +69,13 @@ export interface PortalFastAutoCompleteProps {
   fetchDataApi: FetchCompletions;
   /** A value other than the typed text counts as chosen. */
   value?: string;
+  /** The owner has the value's text, but not what it stands for: leaving the field looks for its option. */
+  valueLacksChoice?: boolean;
   /** A chosen option; without an `id` a free text, or no choice at all. */
   onValueChange: (option: CompleteRow) => void;
   onSelect?: (option: CompleteRow) => void;
   onInputTextChange?: (text: string) => void;
 
-  placeholder?: string;
   placeholderTextColor?: string;
   inputHeight?: number;
   inputStyle?: StyleProp<TextStyle>;
@@ -93,13 +95,8 @@ export interface PortalFastAutoCompleteProps {
 
   /** Leaving the field keeps the typed text as a free entry. */
   blurReturn?: boolean;
-  required?: boolean;
-  mustMatchOption?: boolean;
   /** A typed text that equals exactly one option chooses it. */
   autoSelectExactMatch?: boolean;
-  validationLabel?: string;
-  requiredMessage?: string;
-  notFoundMessage?: string;
   /** Without it messages are shown as toasts. */
   onValidationMessageChange?: (message: string) => void;
 
@@ -193,35 +190,20 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
     if (asksForScroll) props.onNeedScroll?.(measured.field);
   }
 
-  function exactMatch(typed: string): CompleteRow | undefined {
-    const wanted = typed.trim();
-    if (!(props.autoSelectExactMatch ?? props.mustMatchOption) || wanted === '' || term.trim() !== wanted) {
-      return undefined;
-    }
-    const matches = rows?.filter(row => String(row.value).trim() === wanted) ?? [];
-    return matches.length === 1 ? matches[0] : undefined;
-  }
-
-  function messageFor(typed: string, committed: string): string {
-    const label = props.validationLabel ?? placeholder;
-    if (typed.trim() === '') {
-      return props.required ? (props.requiredMessage ?? `${label}：${t('Can not be empty')}`) : '';
-    }
-    const isFound = !props.mustMatchOption || typed.trim() === committed.trim();
-    return isFound ? '' : (props.notFoundMessage ?? `${label}：${t('not_exist')}`);
-  }
-
+  const choosesByName = props.autoSelectExactMatch ?? props.mustMatchOption;
   useLayoutEffect(() =>
     session.follow({
       readOnly,
       isEditable,
+      lacksChoice: props.valueLacksChoice ?? false,
       keepsFreeText: props.blurReturn ?? false,
       repositionSignal,
       measuresAtOnce: props.updatePosition ?? false,
       mayReveal: dropdownRevealReady,
       revealDelay: props.dropdownShowDelayMs ?? 0,
-      exactMatch,
-      messageFor,
+      exactMatch: typed =>
+        choosesByName && term.trim() === typed.trim() ? optionNamed(typed, rows) : undefined,
+      messageFor: (typed, chosen) => fieldMessage(typed, chosen, props, t),
       focusInput: () => input.current?.focus(),
       blurInput: () => input.current?.blur(),
       measure,
@@ -422,37 +404,49 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
           />
         </OwnLogicalFocus>
       ) : (
-        <Pressable
-          accessibilityRole="combobox"
-          accessibilityLabel={props.validationLabel}
-          accessibilityValue={{ text }}
-          accessibilityState={{ expanded: isOpen, disabled: readOnly }}
-          onPress={session.press}
-          style={({ pressed }) => [
-            styles.restingField,
-            { height },
-            containerStyle,
-            pressed && !readOnly && styles.pressed,
-          ]}
-        >
-          <Text
-            numberOfLines={1}
-            style={[
-              styles.restingText,
-              normalStyles.normalText,
-              text === ''
-                ? { color: props.placeholderTextColor ?? normalColors.placeholderGray }
-                : normalStyles.commonTextColor,
-              props.inputStyle,
-            ]}
-          >
-            {text || placeholder}
-          </Text>
-          {props.needSearchIcon && <SearchIcon />}
-          {props.suffix}
-        </Pressable>
+        <RestingField {...props} text={text} isOpen={isOpen} height={height} onPress={session.press} />
       )}
     </View>
+  );
+}
+
+interface RestingFieldProps extends PortalFastAutoCompleteProps {
+  text: string;
+  isOpen: boolean;
+  height: number;
+  onPress: () => void;
+}
+
+function RestingField({ text, isOpen, height, readOnly, placeholder, onPress, ...props }: RestingFieldProps) {
+  const color = props.placeholderTextColor ?? normalColors.placeholderGray;
+  return (
+    <Pressable
+      accessibilityRole="combobox"
+      accessibilityLabel={props.validationLabel}
+      accessibilityValue={{ text }}
+      accessibilityState={{ expanded: isOpen, disabled: readOnly }}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.restingField,
+        { height },
+        props.inputContainerStyle ?? styles.usualSpace,
+        pressed && !readOnly && styles.pressed,
+      ]}
+    >
+      <Text
+        numberOfLines={1}
+        style={[
+          styles.restingText,
+          normalStyles.normalText,
+          text === '' ? { color } : normalStyles.commonTextColor,
+          props.inputStyle,
+        ]}
+      >
+        {text || placeholder}
+      </Text>
+      {props.needSearchIcon && <SearchIcon />}
+      {props.suffix}
+    </Pressable>
   );
 }
 

@@ -16,6 +16,7 @@ function startField(settings: Partial<SessionField> = {}, firstText = '') {
   const field: SessionField = {
     readOnly: false,
     isEditable: true,
+    lacksChoice: false,
     keepsFreeText: false,
     repositionSignal: undefined,
     measuresAtOnce: false,
@@ -112,6 +113,12 @@ test('a text that is held already is not chosen anew, a typed one is as soon as 
   held.session.answered();
   held.session.leaveNow();
   expect(held.told).toEqual(['left']);
+
+  const nameOnly = openField({ lacksChoice: true }, 'Porto');
+  nameOnly.session.answered();
+  expect(nameOnly.told).toEqual([]);
+  nameOnly.session.leaveNow();
+  expect(nameOnly.told).toEqual(['value 7:Porto', 'left', 'selected Porto']);
 
   const typed = openField();
   typed.session.typed('Porto');

@@ -19,6 +19,8 @@ export interface SessionField {
   readOnly: boolean;
   /** Otherwise a press opens the list without a keyboard. */
   isEditable: boolean;
+  /** The owner holds a text for which no option has been chosen yet. */
+  lacksChoice: boolean;
   /** Leaving the field keeps a free text. */
   keepsFreeText: boolean;
   /** Changes when the form around the field has moved; a form that scrolls on focus has one from the start. */
@@ -128,7 +130,8 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
 
   /** A text that is held already isn't chosen anew: what followed from the choice may have been edited since. */
   function chooseExactMatch(): boolean {
-    const match = state.text === committed ? undefined : field.exactMatch(state.text);
+    const isChosen = state.text === committed && !field.lacksChoice;
+    const match = isChosen ? undefined : field.exactMatch(state.text);
     if (match) choose(match);
     return match !== undefined;
   }
