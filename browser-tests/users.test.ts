@@ -53,7 +53,7 @@ test('makes a role on the way to a new user', async ({ page, phone }) => {
   await page.getByRole('button', { name: 'New role' }).click();
   await expect(page.getByLabel('Role', { exact: true })).toHaveValue('Cashier');
   await page.getByRole('checkbox', { name: 'Create' }).first().click();
-  await page.getByText('Ticked', { exact: true }).click();
+  await page.getByText('Selected', { exact: true }).click();
   await expect(page.getByText('Ticked permissions')).toBeVisible();
   await page.getByText('Confirm', { exact: true }).last().click();
   await page.getByRole('button', { name: 'Save' }).last().click();

@@ -11,3 +11,9 @@ export const mantissaPicture = require('./images/box-open.png') as number;
 export const priceAbovePicture = require('./images/long-arrow-up.png') as number;
 export const priceBelowPicture = require('./images/long-arrow-down.png') as number;
 export const returnUnavailablePicture = require('./images/sale-order/return-unavailable.png') as number;
+/** What can be done with a document, in its sheet of actions. */
+export const editPicture = require('./images/edit.png') as number;
+export const deletePicture = require('./images/delete.png') as number;
+export const wechatPicture = require('./images/wechat.png') as number;
+export const whatsappPicture = require('./images/whatsapp.png') as number;
+export const printOrderPicture = require('./images/PrintOrder.png') as number;

@@ -62,13 +62,20 @@ export const AppFixedConfigAccessor = {
   },
 };
 
-/** `text` reads the configuration; empty while a part of the address is unknown. */
 export function productPictureFolder(text: (path: string) => string): string {
+  return uploadFolder(text, '1');
+}
+
+/**
+ * Where the server keeps the pictures of one relation type: "1" products, "3" sales orders. `text` reads the
+ * configuration; empty while a part of the address is unknown.
+ */
+export function uploadFolder(text: (path: string) => string, relationType: string): string {
   const parts = [
     text('login_data.visit_server_url') || text('constant.__APP_ROOT__'),
     text('constant.UPLOADS_PATH').replace(/^\.\/|^\/+|\/+$/g, ''),
     text('login_user.sys_path'),
-    text('config.upload_dir.1'),
+    text(`config.upload_dir.${relationType}`),
   ];
   return parts.includes('') ? '' : joinUrlParts(parts);
 }

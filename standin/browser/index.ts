@@ -10,7 +10,7 @@ import { playBackButton } from './backButton';
 import { dropClicksAfterDrags } from './dragClicks';
 import { holdCode } from './heldCode';
 import { installPanel } from './panel';
-import { tellScrollDrags } from './scrollDrags';
+import { keepOtherViewsStill, tellScrollDrags } from './scrollDrags';
 import { fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
 
 let root: { unmount(): void } | undefined;
@@ -95,6 +95,7 @@ function playPhone(): void {
   playBackButton();
   dropClicksAfterDrags();
   tellScrollDrags();
+  keepOtherViewsStill();
   document.addEventListener('focusin', event => {
     if (event.target instanceof Element && isField(event.target)) fieldFocused();
   });

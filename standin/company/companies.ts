@@ -86,6 +86,27 @@ function createCustomer(
     tax_no: taxNo,
     tax_no_state: taxNo ? random.pick([1, 1, 1, 2, 4]) : null,
     tax_no_country_id: country.id,
+    ...createOffice(random, country),
+    comments: random.chance(0.1) ? 'Call before delivery' : '',
+  };
+}
+
+function createOffice(random: Random, country: Country): TableRow<'company'> {
+  const {
+    street1,
+    street2,
+    city,
+    provinces,
+    mobile: _,
+    country_id: __,
+    ...office
+  } = createAddress(random, country);
+  return {
+    ...office,
+    address_street1: street1,
+    address_street2: street2,
+    address_city: city,
+    address_provinces: provinces,
   };
 }
 

@@ -46,7 +46,9 @@ export function fileAccess(): HostPart {
       exists: async (path: string) => phoneFiles.has(path),
       async mkdir(path: string) {
         if (phoneFiles.has(path)) throw new Error(`'${path}' already exists.`);
-        phoneFiles.set(path, null);
+        for (let end = path.length; end > 0; end = path.lastIndexOf('/', end - 1)) {
+          if (!phoneFiles.has(path.slice(0, end))) phoneFiles.set(path.slice(0, end), null);
+        }
         return path;
       },
       async unlink(path: string) {

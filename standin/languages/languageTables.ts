@@ -1,9 +1,14 @@
 import customers from './customers.json';
 import messages from './messages.json';
+import orderAttachments from './orderAttachments.json';
+import orderCustomer from './orderCustomer.json';
 import orderForm from './orderForm.json';
 import orderLines from './orderLines.json';
+import orderPage from './orderPage.json';
 import orderWorkflow from './orderWorkflow.json';
+import productCart from './productCart.json';
 import products from './products.json';
+import salesOrder from './salesOrder.json';
 import selectedProducts from './selectedProducts.json';
 import shell from './shell.json';
 import ui from './ui.json';
@@ -15,8 +20,13 @@ const entries: Record<string, string[]> = {
   ...ui,
   ...orderLines,
   ...orderForm,
+  ...orderCustomer,
+  ...orderAttachments,
+  ...orderPage,
   ...orderWorkflow,
+  ...salesOrder,
   ...selectedProducts,
+  ...productCart,
   ...products,
   ...customers,
   ...messages,

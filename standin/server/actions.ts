@@ -1,16 +1,20 @@
+import { attachmentActions } from './attachmentActions';
 import type { Action } from './businessServer';
 import { cartActions } from './cartActions';
 import { clientActions } from './clientActions';
 import { configurationActions } from './configurationActions';
 import { productActions } from './productActions';
+import { salesOrderActions } from './salesOrderActions';
 import { userActions } from './userActions';
 
 /** Every action of the business server, by its path under the API entry. Each area adds its controllers. */
 export const actions: Record<string, Action> = {
+  ...attachmentActions,
   ...cartActions,
   ...clientActions,
   ...configurationActions,
   ...productActions,
+  ...salesOrderActions,
   ...userActions,
   '/AutoComplete/productionOrderNo': () => ({ data: [] }),
   '/AutoComplete/productionOrderRelationNo': () => ({ data: [] }),

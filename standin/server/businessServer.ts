@@ -9,6 +9,7 @@ import { openDatabase, queryDatabase } from '../database/openDatabase';
 import { isTableName, schema, schemaSql, type TableName } from '../database/schema';
 import type { SqlParams } from '../database/sqlParams';
 import { actions } from './actions';
+import { uploadedPicture } from './attachmentActions';
 import { type Fields, nestFields, readBody } from './requestBody';
 
 /** What an action of the server gets, and answers: the members of the envelope beside `status`. */
@@ -154,7 +155,7 @@ export async function createBusinessServer({ large = false } = {}) {
       else if (['/standin/login', '/standin/database', '/standin/tables'].includes(pathname)) {
         answered = answerHost(request, response, url);
       } else if (pathname.startsWith('/uploads/'))
-        answered = Promise.resolve(sendPicture(response, pathname));
+        answered = Promise.resolve(sendPicture(response, pathname, state));
       else return false;
       answered.catch(error => sendJson(response, { status: REFUSED, info: String(error) }, 500));
       return true;
@@ -198,10 +199,12 @@ function fill(database: Database, large: boolean): void {
   database.run('COMMIT');
 }
 
-function sendPicture(response: ServerResponse, pathname: string): void {
-  const picture =
-    pathname.startsWith(`/uploads/${picPathConfiguration().sys_path}`) && productPicture(pathname);
-  if (picture) send(response, 'image/svg+xml', picture);
+function sendPicture(response: ServerResponse, pathname: string, server: ServerState): void {
+  const isOwn = pathname.startsWith(`/uploads/${picPathConfiguration().sys_path}`);
+  const uploaded = isOwn && uploadedPicture(server, pathname);
+  const picture = isOwn && productPicture(pathname);
+  if (uploaded) send(response, pathname.endsWith('.png') ? 'image/png' : 'image/jpeg', uploaded);
+  else if (picture) send(response, 'image/svg+xml', picture);
   else sendJson(response, {}, 404);
 }
 

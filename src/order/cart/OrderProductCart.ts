@@ -30,6 +30,13 @@ export interface OrderProductCart {
   /** With the rows of every warehouse. */
   selectedProducts: CartSelectedProduct[];
   selectedLines: CartLine[];
+  /**
+   * The order's lines that the cart stands for, as they came in or were last written, by the identity of their line in
+   * the cart. All others are none of its business.
+   */
+  orderLines: Readonly<Record<string, OrderItem>>;
+  /** The cart has been written into the order. */
+  setOrderLines(lines: Readonly<Record<string, OrderItem>>): void;
   /** With the rows of the selected warehouse. */
   activeProduct: CartSelectedProduct | null;
 

@@ -1,6 +1,7 @@
 import { shallow } from 'zustand/shallow';
 import type { SaleInfo } from '#/order/lines/saleInfo';
 import type { SkuRow } from '#/order/lines/skuRow';
+import { reusingList } from '#/utils/reusingList';
 import {
   type CartState,
   defaultWarehouseId,
@@ -34,6 +35,7 @@ type CartFigures = Pick<
   | 'selectedQuantities'
   | 'selectedProducts'
   | 'selectedLines'
+  | 'orderLines'
   | 'activeProduct'
   | 'hasUnpricedQuantities'
   | 'hasPendingPriceRequest'
@@ -54,8 +56,8 @@ type CartFigures = Pick<
  * and what nobody reads isn't worked out: a press on plus must not wait for a thousand order lines.
  */
 export function createCartRecords(operations: CartOperations): (state: CartState) => OrderProductCart {
-  const reuseProducts = reusing<CartSelectedProduct[]>();
-  const reuseRows = reusing<SkuRow[]>();
+  const reuseProducts = reusingList<CartSelectedProduct>();
+  const reuseRows = reusingList<SkuRow>();
   const reuseSaleInfo = reusing<SaleInfo>();
   const reuseActive = reusing<CartSelectedProduct>();
   const knownProducts = new Map<string, CartSelectedProduct>();
@@ -112,6 +114,7 @@ export function createCartRecords(operations: CartOperations): (state: CartState
       get selectedProducts() {
         return selectedProducts();
       },
+      orderLines: state.orderLines,
       get selectedLines() {
         return selectedLines();
       },

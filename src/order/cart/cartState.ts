@@ -1,10 +1,12 @@
 import { createStore } from 'zustand/vanilla';
 import type { CartProduct } from '#/order/lines/cartProduct';
+import type { OrderItem } from '#/order/lines/OrderItem';
 import type { SaleInfo } from '#/order/lines/saleInfo';
 import type { ReturnAvailability } from '#/order/lines/salesOrderReturnConfig';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import type { SkuQuantities } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
+import { skuRowsForWarehouse } from '#/order/lines/skuRows';
 import type { WarehouseOption } from '#/order/lines/warehouseOption';
 import { type CartSettings, reuseCartSettings } from './cartSettings';
 import type { StockAdjustmentNotice } from './OrderProductCart';
@@ -32,6 +34,8 @@ export interface CartState {
   selectedSkuPricesByProductId: Record<string, Record<SkuKey, number>>;
   selectedSkuDiscountsByProductId: Record<string, Record<SkuKey, number>>;
   serverLineIdBySkuKeyByProductId: Record<string, Record<SkuKey, string>>;
+  /** See `OrderProductCart`. */
+  orderLines: Readonly<Record<string, OrderItem>>;
   /** Where a product has such a list, the cart shows these rows only. */
   orderItemSkuKeysByProductId: Record<string, readonly SkuKey[]>;
   /** By scope. */
@@ -83,6 +87,7 @@ const emptyContents = {
   selectedSkuPricesByProductId: {},
   selectedSkuDiscountsByProductId: {},
   serverLineIdBySkuKeyByProductId: {},
+  orderLines: {},
   orderItemSkuKeysByProductId: {},
   selectedReturnAvailabilityByProductWarehouse: {},
   selectedProductRemarksByProductId: {},
@@ -122,6 +127,7 @@ export function createCartStore(settings: CartSettings): CartStore {
     configure: next =>
       change(state => {
         const settings = reuseCartSettings(state.settings, next);
+        if (settings === state.settings) return {};
         return { settings, ...withoutOutdatedMarks(state, { ...state, settings }) };
       }),
     subscribe: store.subscribe,
@@ -146,6 +152,15 @@ export function productPriceScopeKey(
 
 export function getProductSkuRows(state: CartState, productId: string): SkuRow[] {
   return state.rows[productId] ?? noRows;
+}
+
+export function getWarehouseSkuRows(
+  state: CartState,
+  productId: string,
+  warehouseId = state.selectedWarehouseId,
+): SkuRow[] {
+  const rows = getProductSkuRows(state, productId);
+  return skuRowsForWarehouse(rows, warehouseId, state.settings.multiWarehouseEnabled);
 }
 
 export function getProductSkuQuantities(state: CartState, productId: string): SkuQuantities {
@@ -231,14 +246,10 @@ export function unpricedProductIdsByWarehouseId(state: CartState): Record<string
   const unpriced: Record<string, Set<string>> = {};
   if (!state.settings.pricesBySku) return unpriced;
   for (const [productId, quantities] of Object.entries(state.quantities)) {
-    const rows = skuRowsByKey(getProductSkuRows(state, productId));
     const prices = state.selectedSkuPricesByProductId[productId];
-    for (const key of Object.keys(quantities)) {
-      if (quantities[key] === 0 || prices?.[key] !== undefined) continue;
-      const row = rows.get(key);
-      if (!row) continue;
-      unpriced[row.warehouseId] ??= new Set();
-      unpriced[row.warehouseId]?.add(productId);
+    for (const id of unpricedWarehouseIds(quantities, getProductSkuRows(state, productId), prices)) {
+      unpriced[id] ??= new Set();
+      unpriced[id]?.add(productId);
     }
   }
   return unpriced;
@@ -399,16 +410,52 @@ function warehouseOfContext(settings: CartSettings, selectedWarehouseId: string)
   return settings.multiWarehouseEnabled && settings.orderType !== 'sales-order' ? selectedWarehouseId : '';
 }
 
+const filledWarehouseIds = ofUnchangedProducts((quantities, rows) =>
+  warehouseIdsOf(rows, quantities, key => quantities[key] !== 0),
+);
+
+const unpricedWarehouseIds = ofUnchangedProducts((quantities, rows, prices) =>
+  warehouseIdsOf(rows, quantities, key => quantities[key] !== 0 && prices?.[key] === undefined),
+);
+
+type OfProduct<Value> = (
+  quantities: SkuQuantities,
+  rows: readonly SkuRow[],
+  prices?: Record<SkuKey, number>,
+) => Value;
+
+/** Each change asks for all products, and touches one of them. */
+function ofUnchangedProducts<Value>(compute: OfProduct<Value>): OfProduct<Value> {
+  const known = new WeakMap<SkuQuantities, { given: unknown[]; value: Value }>();
+  return (quantities, rows, prices) => {
+    const last = known.get(quantities);
+    if (last && last.given[0] === rows && last.given[1] === prices) return last.value;
+    const value = compute(quantities, rows, prices);
+    known.set(quantities, { given: [rows, prices], value });
+    return value;
+  };
+}
+
+function warehouseIdsOf(
+  rows: readonly SkuRow[],
+  quantities: SkuQuantities,
+  counts: (key: SkuKey) => boolean,
+): ReadonlySet<string> {
+  const index = skuRowsByKey(rows);
+  const ids = new Set<string>();
+  for (const key of Object.keys(quantities)) {
+    const row = counts(key) ? index.get(key) : undefined;
+    if (row) ids.add(row.warehouseId);
+  }
+  return ids;
+}
+
 function blockOrderAfter({ rows, quantities, blockOrder }: CartState): readonly string[] {
   const filled = new Set<string>();
   for (const [productId, ofProduct] of Object.entries(quantities)) {
-    const index = skuRowsByKey(rows[productId] ?? noRows);
-    const warehouseIds = new Set<string>();
-    for (const key of Object.keys(ofProduct)) {
-      const row = ofProduct[key] === 0 ? undefined : index.get(key);
-      if (row) warehouseIds.add(row.warehouseId);
+    for (const warehouseId of filledWarehouseIds(ofProduct, rows[productId] ?? noRows)) {
+      filled.add(JSON.stringify([productId, warehouseId]));
     }
-    for (const warehouseId of warehouseIds) filled.add(JSON.stringify([productId, warehouseId]));
   }
   const kept = blockOrder.filter(block => filled.has(block));
   if (kept.length === blockOrder.length && kept.length === filled.size) return blockOrder;

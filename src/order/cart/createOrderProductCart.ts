@@ -63,6 +63,7 @@ export function createOrderProductCart(
     getProductSaleHistory: loader.getProductSaleHistory,
     selectWarehouse: selection.selectWarehouse,
     showAllSkuRows: () => store.change({ orderItemSkuKeysByProductId: {} }),
+    setOrderLines: orderLines => store.change({ orderLines }),
     clearStockAdjustmentNotice: () => store.change({ stockAdjustmentNotice: null }),
     clearProductQuantities: (productId, skuKeys) =>
       store.change(state => clearProductQuantities(state, productId, skuKeys)),

@@ -65,8 +65,9 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
   async function loadLocalProductSkuRows(product: CartProduct, warehouseId: string): Promise<SkuRow[]> {
     const state = store.read();
     const { multiWarehouseEnabled, productConfig } = state.settings;
-    if (!canLoadProductWarehouse(state, product.id, warehouseId))
+    if (!canLoadProductWarehouse(state, product.id, warehouseId)) {
       throw new Error(t('no_warehouse_permission'));
+    }
     const rows = await queryInScope(
       buildProductSkuRowsSql(
         product.id,
@@ -134,10 +135,8 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
       supplierId: supplier.supplierId,
       currencyId: supplier.supplierCurrencyId,
     });
-    // A supplier without a price would be asked for ever.
-    return ok && price !== undefined
-      ? { success: true, rows: [], saleInfo: stockInPriceInfo(price) }
-      : refused;
+    // Without a price on file it is 0, as for a scanned code: the sale price would be a guess.
+    return ok ? { success: true, rows: [], saleInfo: stockInPriceInfo(price ?? 0) } : refused;
   }
 
   async function fetchSalePriceAndStock(
@@ -172,8 +171,9 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
     const selection = price === undefined ? undefined : { price, source: 'api' as const };
     if (!isCurrent()) log?.finish(answer, undefined, 'discarded');
     else log?.finish(answer, selection, selection || answer?.ok ? 'completed' : 'failed');
-    if (result.saleHistory)
+    if (result.saleHistory) {
       keepSaleHistory(orderSaleHistoryCacheKey(product.id, context), result.saleHistory);
+    }
     return result;
   }
 
@@ -279,8 +279,8 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
       const isWanted = () =>
         !signal?.aborted && shouldApply() && store.read().settings.inventoryScopeKey === inventoryScopeKey;
       const isKnown = () => store.read().saleHistories[key] !== undefined;
-      if (trimmedText(context.clientId) === '' || !isWanted() || isKnown() || historyRequests.get(key)?.())
-        return;
+      const isAsked = isKnown() || historyRequests.get(key)?.() === true;
+      if (trimmedText(context.clientId) === '' || isAsked || !isWanted()) return;
       historyRequests.set(key, isWanted);
       const history = await fetchProductSaleHistoryInitial(productId, context);
       if (historyRequests.get(key) !== isWanted) return;

@@ -3,13 +3,18 @@ import { type CartProduct, productSupplierData, productWithFallbackPrice } from 
 import { normalizeQuantity } from '#/order/lines/orderValueHelpers';
 import { defaultSaleInfo } from '#/order/lines/saleInfo';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { isSkuRowOfSupplier, scopeStockInSkuRowsByCurrency } from '#/order/lines/skuRows';
+import {
+  isSkuRowOfSupplier,
+  scopeStockInSkuRowsByCurrency,
+  skuRowsForWarehouse,
+} from '#/order/lines/skuRows';
 import type { ProductListItem } from '#/products/productTypes';
 import type { CartSettings } from './cartSettings';
 import {
   type CartChange,
   type CartState,
   type CartStore,
+  getProductSkuQuantities,
   getProductSkuRows,
   invalidateProductRequests,
   markCartChanged,
@@ -21,12 +26,13 @@ import {
   withoutKeys,
   withSkuEntries,
 } from './cartState';
-import { applyNetworkRefresh, forEach } from './networkRefresh';
+import { applyNetworkRefresh } from './networkRefresh';
 import type { CartAddProductOptions, OrderProductCart } from './OrderProductCart';
 import { OrderProductCartQueryInvalidatedError, throwIfCancelled } from './orderProductCartErrors';
 import type { NetworkRefreshResult, ProductCartDataLoader } from './ProductCartDataLoader';
 import { getProductEntryPrice } from './productCartEntryPrices';
 import { createProductCartHydration } from './productCartHydration';
+import { sameForKeys } from './productCartKeys';
 import { stockInSupplier } from './stockInSupplier';
 
 /** How products come into the cart: picked, scanned, or out of the order's lines. */
@@ -38,15 +44,16 @@ export function createProductCartEntry(
     const { signal } = options;
     throwIfCancelled(signal);
     const before = store.read();
-    const { context, multiWarehouseEnabled, pricesBySku } = before.settings;
+    const { context, orderType, multiWarehouseEnabled, pricesBySku } = before.settings;
     const isCurrent = () => store.read().settings.context === context;
     const ensureWanted = () => {
       throwIfCancelled(signal);
       if (!isCurrent()) throw new OrderProductCartQueryInvalidatedError();
     };
     const warehouseId = (multiWarehouseEnabled && options.warehouseId) || before.selectedWarehouseId;
-    if (!loader.canLoadProductWarehouse(product.id, warehouseId))
+    if (!loader.canLoadProductWarehouse(product.id, warehouseId)) {
       throw new Error(t('no_warehouse_permission'));
+    }
     store.change({ selectedWarehouseId: warehouseId });
 
     const quantity = quantityToAdd(before.settings, options);
@@ -71,7 +78,7 @@ export function createProductCartEntry(
     ensureWanted();
 
     store.change(state => withProduct(state, { product, warehouseId, quantity, options, rows, answer }));
-    if (options.skipNetworkRefresh && context.orderType !== 'stock-in-order') {
+    if (options.skipNetworkRefresh && orderType !== 'stock-in-order') {
       void loader.loadProductSaleHistory(product.id, signal, isCurrent);
     }
   }
@@ -82,7 +89,7 @@ export function createProductCartEntry(
     options: CartAddProductOptions,
   ): Promise<CartProduct | null> {
     throwIfCancelled(options.signal);
-    const stored = await loader.getProductById(productId, options.warehouseId);
+    const stored = await loader.getProductById(productId, options.warehouseId || undefined);
     throwIfCancelled(options.signal);
     const known = stored ? productWithFallbackPrice(stored, fallback?.price ?? 0) : fallback;
     if (!known) return null;
@@ -186,11 +193,12 @@ function withProduct(before: CartState, added: AddedProduct): CartChange {
       selectedSkuDiscountsByProductId: withSkuEntries(
         state.selectedSkuDiscountsByProductId,
         product.id,
-        forEach(undiscounted, saleInfo.discountPercent),
+        sameForKeys(undiscounted, saleInfo.discountPercent),
       ),
       ...(quantity !== 0 && markCartChanged(state)),
     };
   });
+  if (before.settings.pricesBySku) then(state => withMissingPrices(state, added));
   return change;
 }
 
@@ -205,20 +213,52 @@ function keepsManualPrice(state: CartState, product: CartProduct, scope: string)
   );
 }
 
+/** With the price settled nobody else would give one to what was entered before it came. */
+function withMissingPrices(state: CartState, { product, warehouseId }: AddedProduct): CartChange {
+  const price = getProductEntryPrice(state, product.id, warehouseId);
+  if (price === undefined) return {};
+  const quantities = getProductSkuQuantities(state, product.id);
+  const prices = state.selectedSkuPricesByProductId[product.id] ?? {};
+  const rows = getProductSkuRows(state, product.id);
+  const unpriced = skuRowsForWarehouse(rows, warehouseId, state.settings.multiWarehouseEnabled)
+    .map(({ key }) => key)
+    .filter(key => (quantities[key] ?? 0) !== 0 && prices[key] === undefined);
+  return {
+    selectedSkuPricesByProductId: withSkuEntries(
+      state.selectedSkuPricesByProductId,
+      product.id,
+      sameForKeys(unpriced, price),
+    ),
+  };
+}
+
+/** Shows what is bought of one supplier in one currency; what else the cart holds of the product stays. */
 function withRowsOfSupplier(state: CartState, { product, options, rows }: AddedProduct): CartChange {
+  const supplier = stockInSupplier(state.settings.context, product);
+  const quantities = getProductSkuQuantities(state, product.id);
   const held = getProductSkuRows(state, product.id);
   const known = skuRowsByKey(held);
+  const read = new Set(rows.map(({ key }) => key));
+  const isHeld = ({ key }: SkuRow) => (quantities[key] ?? 0) !== 0;
+  // Such as a carton that the user has described: the database doesn't know it.
+  const isOwn = (row: SkuRow) =>
+    !row.orderItemKey &&
+    !read.has(row.key) &&
+    isHeld(row) &&
+    (!row.supplierId || isSkuRowOfSupplier(row, supplier));
   const scoped = scopeStockInSkuRowsByCurrency(
     held,
-    rows.map(row => known.get(row.key) ?? row),
-    stockInSupplier(state.settings.context, product),
+    [...rows.map(row => known.get(row.key) ?? row), ...held.filter(isOwn)],
+    supplier,
     state.settings.productConfig,
   );
   const visible = new Set(scoped.visibleSkuKeys);
   return {
     rows: {
       ...state.rows,
-      [product.id]: options.barcodeTarget ? scoped.rows.filter(({ key }) => visible.has(key)) : scoped.rows,
+      [product.id]: options.barcodeTarget
+        ? scoped.rows.filter(row => visible.has(row.key) || isHeld(row))
+        : scoped.rows,
     },
     orderItemSkuKeysByProductId: {
       ...state.orderItemSkuKeysByProductId,

@@ -45,7 +45,7 @@ export function mergeLoadedSkuRows(
 
   const placed = new Set<SkuRow>();
   const merged = loadedRows.flatMap(loaded => {
-    const bound = ofLines.get(specificationOf(loaded));
+    const bound = ofLines.size > 0 && ofLines.get(specificationOf(loaded));
     if (!bound) return { ...known.get(loaded.key), ...loaded, stock: stockLeft(loaded, loaded) };
     return bound.map(row => {
       placed.add(row);

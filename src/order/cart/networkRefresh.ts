@@ -1,6 +1,5 @@
 import type { CartProduct } from '#/order/lines/cartProduct';
 import type { SaleInfo } from '#/order/lines/saleInfo';
-import type { SkuKey } from '#/order/lines/skuKeys';
 import { type SkuRow, uniqueSkuRowsByKey } from '#/order/lines/skuRow';
 import {
   fallbackSkuRows,
@@ -20,6 +19,7 @@ import {
   withSkuEntries,
 } from './cartState';
 import type { NetworkRefreshResult } from './ProductCartDataLoader';
+import { sameForKeys } from './productCartKeys';
 import { stockInSupplier } from './stockInSupplier';
 
 /** The cart after the server has told price and stock of a product in a warehouse. */
@@ -67,17 +67,22 @@ function withServerPrice(
     here.map(({ key }) => key).filter(key => (quantities[key] ?? 0) !== 0 && prices[key] === undefined);
   const known = skuRowsByKey(rows);
   const discounted = keys.filter(key => !known.get(key)?.discountManuallyChanged);
+  const isDiscountByHand = here.length > 0 && here.every(row => row.discountManuallyChanged);
   return {
-    ...withInfo({ ...offered, ...(held?.compareResult && { compareResult: held.compareResult }) }),
+    ...withInfo({
+      ...offered,
+      ...(held?.compareResult && { compareResult: held.compareResult }),
+      ...(held && isDiscountByHand && { discountPercent: held.discountPercent }),
+    }),
     selectedSkuPricesByProductId: withSkuEntries(
       state.selectedSkuPricesByProductId,
       product.id,
-      forEach(settings.pricesBySku ? unpriced() : keys, offered.price),
+      sameForKeys(settings.pricesBySku ? unpriced() : keys, offered.price),
     ),
     selectedSkuDiscountsByProductId: withSkuEntries(
       state.selectedSkuDiscountsByProductId,
       product.id,
-      forEach(discounted, offered.discountPercent),
+      sameForKeys(discounted, offered.discountPercent),
     ),
   };
 }
@@ -102,8 +107,4 @@ function withServerStock(
   );
   const elsewhere = multiWarehouseEnabled ? rows.filter(row => row.warehouseId !== warehouseId) : [];
   return { rows: { ...state.rows, [product.id]: uniqueSkuRowsByKey([...elsewhere, ...merged]) } };
-}
-
-export function forEach<Value>(keys: readonly SkuKey[], value: Value): Record<SkuKey, Value> {
-  return Object.fromEntries(keys.map(key => [key, value]));
 }

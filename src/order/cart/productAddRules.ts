@@ -1,9 +1,9 @@
 import { cartonSplitStockDeduction, cartonSplitStockDeductions } from '#/order/lines/cartonSplitDeductions';
 import type { CartProduct } from '#/order/lines/cartProduct';
-import { saleQuantityError, saleTotalQuantity, sumOrderQuantities } from '#/order/lines/orderArithmetic';
+import { saleQuantityError, sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import type { SkuKey } from '#/order/lines/skuKeys';
-import { createSkuStockLimits, type SkuQuantities } from '#/order/lines/skuQuantities';
+import type { SkuQuantities } from '#/order/lines/skuQuantities';
 import { type SkuRow, uniqueSkuRowsByKey } from '#/order/lines/skuRow';
 import {
   findExactSkuRow,
@@ -12,11 +12,8 @@ import {
   preferredSkuRow,
   skuRowsForWarehouse,
   skuSpecificationKey,
-  visibleSkuRowsForStockConfig,
 } from '#/order/lines/skuRows';
 import { groupedBy } from '#/utils/groupedBy';
-import type { BarcodeTarget } from './barcodeLookup';
-import type { CartSettings } from './cartSettings';
 import {
   type CartChange,
   type CartState,
@@ -28,17 +25,12 @@ import {
   withSkuEntries,
 } from './cartState';
 import { mergeLoadedSkuRows } from './loadedSkuRows';
-import { forEach } from './networkRefresh';
 import type { CartAddProductOptions } from './OrderProductCart';
 import { ORDER_BARCODE_OUT_OF_STOCK_ERROR, ORDER_BARCODE_SKU_MISMATCH_ERROR } from './orderProductCartErrors';
 import { getExistingWarehouseDiscount, resolveProductEntryPrice } from './productCartEntryPrices';
-import {
-  buildProductFitOperationEntries,
-  matchProductFitSkuEntries,
-  type ProductFit,
-  type ProductFitEntry,
-  resolveProductFitQuantityUpdates,
-} from './productFit';
+import { sameForKeys } from './productCartKeys';
+import type { ProductFit } from './productFit';
+import { type QuantityChoice, quantitiesOfScan, type Stock, stockOf } from './scannedQuantities';
 import { stockInSupplier } from './stockInSupplier';
 
 export interface ProductAdd {
@@ -60,13 +52,6 @@ export interface ProductAddResult {
   /** Why a scan added nothing. */
   message?: string;
   needsManualQuantity: boolean;
-}
-
-interface QuantityChoice {
-  quantities: SkuQuantities;
-  message?: string;
-  needsManualQuantity?: boolean;
-  stockLimited?: boolean;
 }
 
 /** What adding a product does to the cart. All or nothing: it fails before anything has changed. */
@@ -91,26 +76,25 @@ export function addProductRows(state: CartState, add: ProductAdd): ProductAddRes
     );
   }
 
-  const linesOnHand = boundRows(state, product, options);
+  const linesOnHand = boundRows(state, product);
   const working = rowsOfLines(state, rows, heldRows, linesOnHand, options);
   const isUnknown = hasSpecifiedSkuOptions(options) && !findExactSkuRow(working, options);
   if (isUnknown && options.requireExactSkuMatch && !isPricedScan && target !== 'single') {
     throw new Error(ORDER_BARCODE_SKU_MISMATCH_ERROR);
   }
 
-  const stock = stockOf(state, uniqueSkuRowsByKey([...working, ...heldRows]), options);
+  const stock = stockOf(settings, uniqueSkuRowsByKey([...working, ...heldRows]), options);
   const choice: QuantityChoice = target
-    ? quantitiesOfScan(state, add, target, working, stock)
+    ? quantitiesOfScan(settings, held, add, target, working, stock)
     : { quantities: quantitiesOfRow(held, add, working, stock) };
   const error = cartonError(state, held, choice.quantities, skuRowsByKey(stock.rows));
   if (error && !(target && options.onBarcodeQuantityUnavailable)) throw new Error(t(error));
   const quantities = error ? held : choice.quantities;
   const message = error ? t(error) : choice.message;
   const entered = Object.keys(quantities).filter(key => quantities[key] !== 0 && (held[key] ?? 0) === 0);
-  const takesOtherLinesAway = isStockInIncrement(state, options) && target !== undefined;
-  const staying = takesOtherLinesAway
-    ? heldRows.filter(row => !row.orderItemKey || linesOnHand.includes(row))
-    : heldRows;
+  const ofSupplier = new Set(linesOnHand);
+  const isOfOthers = (row: SkuRow) => row.orderItemKey !== undefined && !ofSupplier.has(row);
+  const staying = heldRows.filter(row => !isOfOthers(row));
   return {
     rows,
     ...(message !== undefined && { message }),
@@ -128,7 +112,10 @@ export function addProductRows(state: CartState, add: ProductAdd): ProductAddRes
       ),
       rows: {
         ...state.rows,
-        [product.id]: mergeLoadedSkuRows(state, product.id, warehouseId, rows, staying),
+        [product.id]: [
+          ...mergeLoadedSkuRows(state, product.id, warehouseId, rows, staying),
+          ...heldRows.filter(isOfOthers),
+        ],
       },
       ...(quantities !== held && { quantities: { ...state.quantities, [product.id]: quantities } }),
       ...(message === undefined &&
@@ -138,18 +125,12 @@ export function addProductRows(state: CartState, add: ProductAdd): ProductAddRes
   };
 }
 
-function isStockInIncrement(
-  { settings }: CartState,
-  { incrementExistingSku }: CartAddProductOptions,
-): boolean {
-  return settings.orderType === 'stock-in-order' && incrementExistingSku === true;
-}
-
-/** The rows of order lines that a quantity may go to. */
-function boundRows(state: CartState, product: CartProduct, options: CartAddProductOptions): SkuRow[] {
+/** The rows of order lines that a quantity may go to: of a purchase those of the same supplier and currency. */
+function boundRows(state: CartState, product: CartProduct): SkuRow[] {
+  const { orderType, context } = state.settings;
   const rows = getProductSkuRows(state, product.id).filter(row => row.orderItemKey);
-  if (!isStockInIncrement(state, options)) return rows;
-  const supplier = stockInSupplier(state.settings.context, product);
+  if (orderType !== 'stock-in-order' || rows.length === 0) return rows;
+  const supplier = stockInSupplier(context, product);
   return rows.filter(row => isSkuRowOfSupplier(row, supplier));
 }
 
@@ -164,6 +145,7 @@ function rowsOfLines(
   linesOnHand: readonly SkuRow[],
   options: CartAddProductOptions,
 ): SkuRow[] {
+  if (linesOnHand.length === 0) return rows;
   const { multiWarehouseEnabled, productConfig, orderType } = state.settings;
   const specificationOf = (row: SkuRow) => skuSpecificationKey(row, multiWarehouseEnabled, productConfig);
   const lines = groupedBy(linesOnHand, specificationOf);
@@ -183,33 +165,7 @@ function rowsOfLines(
   });
 }
 
-/** The stock of the product's rows together, as what the cart holds of them draws on it. */
-interface Stock {
-  rows: readonly SkuRow[];
-  /** Whether the add has to keep to it. */
-  isLimit: boolean;
-  /** The most that the row may hold beside the given quantities. */
-  limitOf(key: SkuKey, quantities: SkuQuantities): number;
-}
-
-function stockOf({ settings }: CartState, rows: readonly SkuRow[], options: CartAddProductOptions): Stock {
-  const limits = createSkuStockLimits(
-    rows,
-    settings.includeOriginalQuantityInStockLimit,
-    settings.productConfig,
-  );
-  const byKey = skuRowsByKey(rows);
-  return {
-    rows,
-    isLimit: options.limitByStock === true && !settings.allowOversell,
-    limitOf(key, quantities) {
-      const row = byKey.get(key);
-      return row ? Math.max(0, limits(row, quantities)) : 0;
-    },
-  };
-}
-
-/** Without a scan, or for one that names a single row: that row, else the first. */
+/** Without a scan: the row that is asked for, else the first. */
 function quantitiesOfRow(
   held: SkuQuantities,
   { quantity, replace, options }: ProductAdd,
@@ -226,103 +182,6 @@ function quantitiesOfRow(
   };
 }
 
-function quantitiesOfScan(
-  state: CartState,
-  { product, quantity, options, fit }: ProductAdd,
-  target: BarcodeTarget,
-  working: SkuRow[],
-  stock: Stock,
-): QuantityChoice {
-  const { settings } = state;
-  const held = getProductSkuQuantities(state, product.id);
-  const candidates = visibleSkuRowsForStockConfig(working, held, settings.allowOversell);
-  const isSellable = ({ key }: SkuRow) => stock.limitOf(key, {}) > 0 || (held[key] ?? 0) !== 0;
-  if (settings.pricesBySku && !settings.allowOversell && !candidates.some(isSellable)) {
-    throw new Error(ORDER_BARCODE_OUT_OF_STOCK_ERROR);
-  }
-
-  const entries = scannedEntries(settings, target, candidates, options, fit, stock);
-  const isSinglePiece = target === 'single';
-  if (isSinglePiece && settings.productConfig.capabilityEnabled && entries.length > 1) {
-    return { quantities: held, needsManualQuantity: true };
-  }
-  const chosen = isSinglePiece ? entries.slice(0, 1) : entries;
-  if (!settings.pricesBySku && !isSinglePiece && chosen.length === 0) {
-    throw new Error(ORDER_BARCODE_SKU_MISMATCH_ERROR);
-  }
-  const isWholePack = target === 'product' || target === 'color';
-  const addable = chosen.filter(
-    ({ skuKey }) =>
-      !stock.isLimit || isWholePack || stock.limitOf(skuKey, held) > Math.max(0, held[skuKey] ?? 0),
-  );
-  if (addable.length === 0) {
-    if (!settings.pricesBySku) throw new Error(ORDER_BARCODE_OUT_OF_STOCK_ERROR);
-    return { quantities: held, message: soldOutMessage(settings, chosen, held, stock) };
-  }
-  if (quantity <= 0) return { quantities: held };
-
-  const { updates, stockLimited } = resolveProductFitQuantityUpdates(
-    addable,
-    entry => sumOrderQuantities([held[entry.skuKey] ?? 0, saleTotalQuantity(quantity, entry.quantity)]),
-    {
-      allowNegativeQuantity: settings.allowNegativeQuantity,
-      enforceStockLimit: stock.isLimit,
-      includeOriginalQuantityInStockLimit: settings.includeOriginalQuantityInStockLimit,
-      stockRows: stock.rows,
-      stockGroupConfig: settings.productConfig,
-      skuQuantities: held,
-    },
-  );
-  const changed = Object.fromEntries(updates.map(update => [update.skuKey, update.quantity]));
-  return { quantities: { ...held, ...changed }, stockLimited };
-}
-
-/** What the code stands for, with the pieces that one scan adds of each. */
-function scannedEntries(
-  { productConfig }: CartSettings,
-  target: BarcodeTarget,
-  candidates: readonly SkuRow[],
-  options: CartAddProductOptions,
-  fit: ProductFit | undefined,
-  stock: Stock,
-): ProductFitEntry[] {
-  const each = (rows: readonly SkuRow[]) =>
-    rows.flatMap(row => buildProductFitOperationEntries([], [row], { includeWithoutConfiguredFit: true }));
-  if (target === 'sku') {
-    const row = findExactSkuRow(candidates, options);
-    return each(row ? [row] : []);
-  }
-  if (target === 'single') {
-    const isSame = (id: string, scanned: string | undefined) => (id || '0') === (scanned || '0');
-    return each(
-      candidates.filter(
-        ({ key, colorId, sizeId }) =>
-          (!productConfig.colorEnabled || isSame(colorId, options.colorId)) &&
-          (!productConfig.sizeEnabled || isSame(sizeId, options.sizeId)) &&
-          (!stock.isLimit || stock.limitOf(key, {}) > 0),
-      ),
-    );
-  }
-  const pack = buildProductFitOperationEntries(matchProductFitSkuEntries(fit, candidates), candidates, {
-    includeWithoutConfiguredFit: true,
-  });
-  return target === 'color' ? pack.filter(({ colorId }) => colorId === options.colorId) : pack;
-}
-
-function soldOutMessage(
-  { productConfig }: CartSettings,
-  entries: readonly ProductFitEntry[],
-  held: SkuQuantities,
-  stock: Stock,
-): string {
-  const [entry] = entries;
-  if (!entry || entries.length > 1 || stock.limitOf(entry.skuKey, {}) === 0) {
-    return t('scanned_barcodes_are_out_of_stock');
-  }
-  const unit = t(productConfig.capabilityEnabled ? 'boxs' : 'pice');
-  return `${t('max.')}${stock.limitOf(entry.skuKey, held)}${unit}`;
-}
-
 /** The translation key of what is wrong with a carton's pieces; only sales orders are that strict. */
 function cartonError(
   { settings }: CartState,
@@ -331,8 +190,8 @@ function cartonError(
   rows: ReadonlyMap<SkuKey, SkuRow>,
 ): string | undefined {
   const { orderType, productConfig } = settings;
-  if (orderType !== 'sales-order' || !productConfig.capabilityEnabled || quantities === held)
-    return undefined;
+  const isStrict = orderType === 'sales-order' && productConfig.capabilityEnabled;
+  if (!isStrict || quantities === held) return undefined;
   for (const [key, quantity] of Object.entries(quantities)) {
     const row = quantity === held[key] ? undefined : rows.get(key);
     const pieces = row && saleProductQuantityMultiplier(row.capability);
@@ -352,14 +211,14 @@ function pricesOf(
   if (!state.settings.pricesBySku) {
     const known = state.selectedSkuPricesByProductId[product.id] ?? {};
     const unpriced = rows.map(({ key }) => key).filter(key => known[key] === undefined);
-    return forEach(unpriced, product.price);
+    return sameForKeys(unpriced, product.price);
   }
   if (entered.length === 0) return {};
   const price = priceOfAdd(state, product, warehouseId, options);
   if (price === undefined || !Number.isFinite(price)) {
     throw new Error(t('data_acquisition_failed_please_check_the_network'));
   }
-  return forEach(entered, price);
+  return sameForKeys(entered, price);
 }
 
 /** A price that was set by hand, or under which the customer returns goods, stands above that of the scanned code. */
@@ -401,5 +260,5 @@ function discountsOf(
     const row = held.get(key) ?? added.get(key);
     return !row?.orderItemKey && !row?.cartonSplit && !row?.discountManuallyChanged;
   });
-  return forEach(free, discount);
+  return sameForKeys(free, discount);
 }

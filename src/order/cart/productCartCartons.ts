@@ -15,8 +15,7 @@ import {
   withSkuEntries,
 } from './cartState';
 import type { OrderProductCart } from './OrderProductCart';
-import { getExistingWarehouseDiscount } from './productCartEntryPrices';
-import { entryPrices } from './productCartQuantities';
+import { entryValues } from './productCartQuantities';
 
 export function createProductCartCartons(
   store: CartStore,
@@ -44,7 +43,7 @@ export function createProductCartCartons(
       store.change({
         ...withRows(state, productId, added.rows, [key]),
         quantities: { ...state.quantities, [productId]: added.quantities },
-        ...(pricesBySku && added.quantities[key] !== 0 && entryValues(state, productId, key)),
+        ...(pricesBySku && added.quantities[key] !== 0 && withEntryValues(state, productId, key)),
       });
       return null;
     },
@@ -110,20 +109,15 @@ function withRows(
   };
 }
 
-/** What the order's lines of the product cost. */
-function entryValues(state: CartState, productId: string, skuKey: SkuKey): CartChange {
-  const discount = getExistingWarehouseDiscount(state, productId, state.selectedWarehouseId);
+function withEntryValues(state: CartState, productId: string, skuKey: SkuKey): CartChange {
+  const { prices, discounts } = entryValues(state, productId, [skuKey]);
   return {
-    selectedSkuPricesByProductId: withSkuEntries(
-      state.selectedSkuPricesByProductId,
+    selectedSkuPricesByProductId: withSkuEntries(state.selectedSkuPricesByProductId, productId, prices),
+    selectedSkuDiscountsByProductId: withSkuEntries(
+      state.selectedSkuDiscountsByProductId,
       productId,
-      entryPrices(state, productId, [skuKey]),
+      discounts,
     ),
-    ...(discount !== undefined && {
-      selectedSkuDiscountsByProductId: withSkuEntries(state.selectedSkuDiscountsByProductId, productId, {
-        [skuKey]: discount,
-      }),
-    }),
   };
 }
 

@@ -3,6 +3,7 @@ import type { OrderType } from '#/order/lines/saleInfo';
 import { sampleProduct } from '#standin/jest/cart';
 import { openCompanyCart } from '#standin/jest/companyCart';
 import { withSampleCompany } from '#standin/jest/host';
+import type { OrderProductCartContext } from './cartSettings';
 import type { CartAddProductOptions, OrderProductCart } from './OrderProductCart';
 import { OrderProductCartQueryInvalidatedError } from './orderProductCartErrors';
 
@@ -83,6 +84,32 @@ test.each<[OrderType, CartAddProductOptions['barcodeTarget']]>([
     expect(cart().selectedLines).toMatchObject([{ lineKey: 'line-1' }]);
   },
 );
+
+test('a purchase takes the price of its supplier, named by the order or by the product itself', async () => {
+  const purchase = async (context: OrderProductCartContext) => {
+    const opened = await openCompanyCart(company, { orderType: 'stock-in-order', ...context });
+    await opened.cart().addProductById(shirt, undefined, { quantity: 0, refreshNetwork: true });
+    await opened.settled();
+    const [row] = opened.cart().activeProduct?.skuRows ?? [];
+    opened.cart().addSkuQuantity(shirt, row?.key ?? '');
+    return opened.cart();
+  };
+  const named = await purchase({ supplierId: '100003', currencyId: '1', currencySymbol: '￥' });
+  expect(named.selectedLines).toMatchObject([{ price: 294.45, currencyId: '1', currencySymbol: '￥' }]);
+  const unknown = await purchase({ supplierId: '100009', currencyId: '2' });
+  expect(unknown.selectedLines).toMatchObject([{ price: 0, supplierId: '100009' }]);
+
+  // The order's own currency is another than the supplier's.
+  const own = await purchase({ currencyId: '3' });
+  const [bought] = own.selectedLines;
+  expect(bought).toMatchObject({ supplierId: '100003', quantity: 1 });
+  own.clear();
+  await own.addOrderItems([{ ...line, ...bought, id: 'line-1', priceText: '' }]);
+  await scan(own, { barcodeTarget: 'sku', colorId: black, sizeId: '1', confirmedPrice: 0 });
+  expect(own.latest().selectedLines).toMatchObject([
+    { lineKey: bought?.lineKey, currencyId: bought?.currencyId, price: bought?.price, quantity: 2 },
+  ]);
+});
 
 test('a scanned product or colour adds its packs, as far as the stock goes', async () => {
   const { cart, lines } = await openCompanyCart(company);

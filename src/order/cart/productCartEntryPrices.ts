@@ -1,12 +1,12 @@
 import { frequentValue } from '#/order/lines/frequentValue';
 import { defaultSaleInfo, type SaleInfo } from '#/order/lines/saleInfo';
 import type { SkuKey } from '#/order/lines/skuKeys';
-import { skuRowsForWarehouse } from '#/order/lines/skuRows';
 import { saleInfoChoosers, saleInfoForActiveSkuRows } from './activeSaleInfo';
 import {
   type CartState,
   getProductSkuQuantities,
   getProductSkuRows,
+  getWarehouseSkuRows,
   productPriceScopeKey,
   skuRowsByKey,
 } from './cartState';
@@ -34,7 +34,7 @@ export function resolveProductEntryPrice(
   }
 
   const quantities = getProductSkuQuantities(state, productId);
-  const priced = skuRowsForWarehouse(rows, warehouseId, state.settings.multiWarehouseEnabled).filter(
+  const priced = getWarehouseSkuRows(state, productId, warehouseId).filter(
     ({ key }) => (quantities[key] ?? 0) !== 0 && prices[key] !== undefined,
   );
   const scope = productPriceScopeKey(state, productId, warehouseId);
@@ -75,11 +75,9 @@ export function getExistingWarehouseDiscount(
 ): number | undefined {
   const saleInfo = productSaleInfo(state, productId);
   if (!saleInfo) return undefined;
-  const rows = skuRowsForWarehouse(
-    getProductSkuRows(state, productId),
-    warehouseId,
-    state.settings.multiWarehouseEnabled,
-  ).filter(row => row.orderItemKey || (includeManual && row.discountManuallyChanged));
+  const rows = getWarehouseSkuRows(state, productId, warehouseId).filter(
+    row => row.orderItemKey || (includeManual && row.discountManuallyChanged),
+  );
   if (rows.length === 0) return undefined;
 
   const quantities = getProductSkuQuantities(state, productId);

@@ -97,11 +97,9 @@ test('a return keeps remark and availability of each line; a purchase each curre
     returnAvailabilityEnabled: true,
   });
   const torn = { is_use: '2', productRemark: 'torn' };
-  await returned
-    .cart()
-    .addOrderItems([savedLine({ is_use: '1', productRemark: '' }), orderLine(torn)], {
-      restoreFromDraft: true,
-    });
+  await returned.cart().addOrderItems([savedLine({ is_use: '1', productRemark: '' }), orderLine(torn)], {
+    restoreFromDraft: true,
+  });
   expect(returned.cart().selectedLines).toMatchObject([{ is_use: '1', productRemark: '' }, torn]);
 
   const supplier = { supplierId: '100003', supplierName: 'Tex' };

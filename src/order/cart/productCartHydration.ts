@@ -12,7 +12,11 @@ import { orderItemReturnAvailability } from '#/order/lines/salesOrderReturnConfi
 import type { SkuKey } from '#/order/lines/skuKeys';
 import { orderItemStockOriginalQuantity } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { cartSkuRowsForOrderItem, skuSpecificationKey } from '#/order/lines/skuRows';
+import {
+  cartSkuRowsForOrderItem,
+  orderItemCartRowIdentity,
+  skuSpecificationKey,
+} from '#/order/lines/skuRows';
 import { skuStockGroupKey } from '#/order/lines/skuStockLimits';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
@@ -22,6 +26,7 @@ import {
   type CartChange,
   type CartState,
   type CartStore,
+  getProductSkuQuantities,
   getProductSkuRows,
   marked,
   markPriceRequestsCompleted,
@@ -153,7 +158,10 @@ export function createProductCartHydration(
     }
     if (restored.length === 0) return [];
 
-    store.change(latest => withRestoredLines(latest, restored, options));
+    store.change(latest => ({
+      ...withRestoredLines(latest, restored, options),
+      orderLines: { ...latest.orderLines, ...orderLinesOf(items, restored) },
+    }));
     await loadFurtherRows(restored, signal);
     return restored.map(({ product }) => product);
   }
@@ -189,6 +197,19 @@ interface RestoredLine {
   /** The product was found in the database. */
   isStored: boolean;
   cached: CachedNetworkData | undefined;
+}
+
+/** Copies too: the cart leaves them out, and so the order loses them when the cart is written into it. */
+function orderLinesOf(
+  items: readonly OrderItem[],
+  restored: readonly RestoredLine[],
+): Record<string, OrderItem> {
+  const products = new Set(
+    restored.flatMap(({ product }) => [`id ${product.id}`, `no ${product.productNo}`]),
+  );
+  const isRestored = ({ productId, productNo }: OrderItem) =>
+    products.has(productId ? `id ${productId}` : `no ${trimmedText(productNo)}`);
+  return Object.fromEntries(items.filter(isRestored).map(line => [orderItemCartRowIdentity(line), line]));
 }
 
 function linesOfProduct(
@@ -401,8 +422,13 @@ function rowsWithLines(state: CartState, productId: string, restored: readonly R
   const cachedBySpecification = groupedBy(cachedRows, specificationOf);
   const lineRows = restored.flatMap(({ rows }) => rows);
   const ofLines = new Set(lineRows.filter(row => row.orderItemKey).map(specificationOf));
-  return mergeSkuRowsByKey(getProductSkuRows(state, productId), [
-    ...cachedRows.filter(row => !ofLines.has(specificationOf(row))),
+  const quantities = getProductSkuQuantities(state, productId);
+  const isFree = (row: SkuRow) => !ofLines.has(specificationOf(row));
+  const held = getProductSkuRows(state, productId).filter(
+    row => row.orderItemKey || (quantities[row.key] ?? 0) !== 0 || isFree(row),
+  );
+  return mergeSkuRowsByKey(held, [
+    ...cachedRows.filter(isFree),
     ...lineRows.map(row => {
       const known = pricesBySku && cachedBySpecification.get(specificationOf(row))?.[0];
       return known ? { ...row, ...sortIndexesOf(known) } : row;

@@ -43,6 +43,11 @@ export function mergeSkuRowsByKey(rows: readonly SkuRow[], further: readonly Sku
   return uniqueSkuRowsByKey([...rows, ...further]);
 }
 
+/** A price or a discount for several rows. */
+export function sameForKeys<Value>(keys: readonly SkuKey[], value: Value): Record<SkuKey, Value> {
+  return Object.fromEntries(keys.map(key => [key, value]));
+}
+
 /** Old key to new key, by product id. */
 export type SkuKeyRenames = Record<string, Record<SkuKey, SkuKey>>;
 

@@ -2,6 +2,7 @@ import { stockInPriceInfo } from '#/order/lines/saleInfo';
 import { sampleProduct, testCartStore, testSkuRow } from '#standin/jest/cart';
 import type { OrderProductCartContext } from './cartSettings';
 import { type CartChange, getProductRemark, getReturnAvailability } from './cartState';
+import { applyNetworkRefresh } from './networkRefresh';
 import { createProductCartPrices } from './productCartPrices';
 
 const { id } = sampleProduct;
@@ -46,6 +47,14 @@ test('a discount alone leaves the price to the server', () => {
     manuallyEditedPriceProductIds: {},
     priceRequestCompletedByScope: {},
     selectedSkuPricesByProductId: {},
+    selectedSkuDiscountsByProductId: { [id]: { [small.key]: 20, [medium.key]: 20 } },
+  });
+
+  const answer = { success: true, rows: [], saleInfo: stockInPriceInfo(12) };
+  store.change(state => applyNetworkRefresh(state, sampleProduct, '', answer));
+  expect(store.read()).toMatchObject({
+    saleInfoByScope: { [scope]: { price: 12, discountPercent: 20 } },
+    selectedSkuPricesByProductId: { [id]: { [small.key]: 12 } },
     selectedSkuDiscountsByProductId: { [id]: { [small.key]: 20, [medium.key]: 20 } },
   });
 });

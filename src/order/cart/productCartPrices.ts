@@ -1,13 +1,13 @@
 import { editableDiscountPercentValue } from '#/order/lines/orderValueHelpers';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { skuRowsForWarehouse } from '#/order/lines/skuRows';
 import {
   type CartChange,
   type CartState,
   type CartStore,
   getProductSkuQuantities,
   getProductSkuRows,
+  getWarehouseSkuRows,
   markCartChanged,
   marked,
   markPriceRequestsCompleted,
@@ -104,7 +104,7 @@ function isPrice(price: number): boolean {
 function withPrice(state: CartState, productId: string, price: number): CartChange {
   const scopes = [productPriceScopeKey(state, productId)];
   const held = state.selectedSkuPricesByProductId[productId] ?? {};
-  const ofRows = rowsOfSelectedWarehouse(state, productId).map(({ key }) => key);
+  const ofRows = getWarehouseSkuRows(state, productId).map(({ key }) => key);
   const keys = ofRows.length > 0 ? ofRows : Object.keys(held);
   const quantities = getProductSkuQuantities(state, productId);
   const priced = state.settings.pricesBySku ? keys.filter(key => (quantities[key] ?? 0) !== 0) : keys;
@@ -121,7 +121,7 @@ function withPrice(state: CartState, productId: string, price: number): CartChan
 }
 
 function withDiscount(state: CartState, productId: string, discountPercent: number): CartChange {
-  const keys = rowsOfSelectedWarehouse(state, productId).map(({ key }) => key);
+  const keys = getWarehouseSkuRows(state, productId).map(({ key }) => key);
   return {
     ...withSaleInfo(state, productId, { discountPercent }),
     ...withManualDiscounts(state, productId, keys, discountPercent),
@@ -159,7 +159,7 @@ function withManualDiscounts(
 /** Return orders keep these with each row: a saved order may hold one product under several. */
 function withReturnedRows(state: CartState, productId: string, values: Partial<SkuRow>): CartChange {
   if (state.settings.orderType !== 'return-order') return {};
-  const keys = new Set(rowsOfSelectedWarehouse(state, productId).map(({ key }) => key));
+  const keys = new Set(getWarehouseSkuRows(state, productId).map(({ key }) => key));
   return withChangedRows(state, productId, ({ key }) => keys.has(key), values);
 }
 
@@ -181,14 +181,6 @@ function withChangedRows(
   };
 }
 
-function rowsOfSelectedWarehouse(state: CartState, productId: string): SkuRow[] {
-  return skuRowsForWarehouse(
-    getProductSkuRows(state, productId),
-    state.selectedWarehouseId,
-    state.settings.multiWarehouseEnabled,
-  );
-}
-
 function warehouseIdsOf(state: CartState, productId: string): string[] {
   const ids = getProductSkuRows(state, productId).map(
     ({ warehouseId }) => warehouseId || state.selectedWarehouseId,
@@ -196,10 +188,7 @@ function warehouseIdsOf(state: CartState, productId: string): string[] {
   return ids.length > 0 ? [...new Set(ids)] : [state.selectedWarehouseId];
 }
 
-/** A sales order can't do without a price: one that is missing has to come from the server. */
+/** Sales and returns can't do without a price: one that is missing has to come from the server. */
 function hasPriceToKeep(state: CartState, productId: string, warehouseId: string): boolean {
-  return (
-    state.settings.orderType !== 'sales-order' ||
-    getProductEntryPrice(state, productId, warehouseId) !== undefined
-  );
+  return !state.settings.pricesBySku || getProductEntryPrice(state, productId, warehouseId) !== undefined;
 }

@@ -1,3 +1,4 @@
+import { stockInPriceInfo } from '#/order/lines/saleInfo';
 import { useAppStore } from '#/store/useAppStore';
 import { sampleProduct, testCartStore, testSkuRow } from '#standin/jest/cart';
 import type { OrderProductCartContext } from './cartSettings';
@@ -26,13 +27,7 @@ function openCart(
       priceRequestCompletedByScope: settled,
       storageRequestCompletedByScope: settled,
       saleInfoByScope: {
-        [`${id}\n`]: {
-          price: 12,
-          discountPercent: 0,
-          isPromotion: false,
-          recentPriceOptions: [],
-          priceOptions: [],
-        },
+        [`${id}\n`]: stockInPriceInfo(12),
       },
       ...contents,
     },
@@ -121,6 +116,25 @@ test('a row takes the price of the other lines with its first quantity and loses
   setSkuQuantity(id, medium.key, 0);
   setSkuQuantity(id, medium.key, 1);
   expect(prices(store)).toEqual({ [medium.key]: 12 });
+});
+
+test('a press that comes when the warehouse has changed still finds the price of its own row', () => {
+  const south = testSkuRow({ warehouseId: '2' });
+  const scope = `${id}\n2`;
+  const { store, addSkuQuantity } = openCart(
+    {},
+    {
+      selectedWarehouseId: '1',
+      rows: { [id]: [south] },
+      priceRequestCompletedByScope: { [scope]: true },
+      saleInfoByScope: { [scope]: stockInPriceInfo(9) },
+    },
+    { multi_storage: '1' },
+  );
+  addSkuQuantity(id, south.key);
+  expect(prices(store)).toEqual({ [south.key]: 9 });
+  addSkuQuantity('gone', south.key);
+  expect(store.read().quantities).toEqual({ [id]: { [south.key]: 1 } });
 });
 
 test('while the price is on its way a row has none; other orders price the product, not its rows', () => {

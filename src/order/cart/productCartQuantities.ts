@@ -13,14 +13,16 @@ import {
   type SkuQuantityChange,
 } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { colorRows, fallbackSkuRows, skuRowsForWarehouse } from '#/order/lines/skuRows';
+import { colorRows, fallbackSkuRows } from '#/order/lines/skuRows';
 import { showToast } from '#/store/showToast';
+import { groupedBy } from '#/utils/groupedBy';
 import {
   type CartChange,
   type CartState,
   type CartStore,
   getProductSkuQuantities,
   getProductSkuRows,
+  getWarehouseSkuRows,
   markCartChanged,
   notifyStockAdjustment,
   productPriceScopeKey,
@@ -54,7 +56,10 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
     // A press may come after its product has gone; it would be there again with the next add.
     if (!state.selectedProductById[productId]) return;
     const error = quantitiesError(state, productId, quantities);
-    if (error) return refuse(productId, error);
+    if (error) {
+      refuse(productId, error);
+      return;
+    }
     store.change({
       ...markCartChanged(state),
       activeProductId: productId,
@@ -73,7 +78,7 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
     const quantities = getProductSkuQuantities(state, productId);
     const rows = getProductSkuRows(state, productId);
     const row = skuRowsByKey(rows).get(skuKey);
-    const isUnlimited = !isLimited || !row || !isLimitedByStock(state, productId);
+    const isUnlimited = !isLimited || !row || !isLimitedByStock(state, productId, row.warehouseId);
     const { allowNegativeQuantity, includeOriginalQuantityInStockLimit, productConfig } = state.settings;
     const maximum = isUnlimited
       ? 0
@@ -84,7 +89,7 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
   }
 
   function changeFirstSku(productId: string, change: SkuChange, isLimited?: boolean): void {
-    const [first] = rowsOfSelectedWarehouse(store.read(), productId);
+    const [first] = getWarehouseSkuRows(store.read(), productId);
     if (first) changeSku(productId, first.key, change, isLimited);
     else store.change({ activeProductId: productId });
   }
@@ -114,7 +119,7 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
   /** Undefined when the warehouse has none: then nothing changes but the product on screen. */
   function rowsOfColor(productId: string, colorName: string, skuKeys?: readonly SkuKey[]) {
     store.change({ activeProductId: productId });
-    const rows = colorRows(rowsOfSelectedWarehouse(store.read(), productId), colorName);
+    const rows = colorRows(getWarehouseSkuRows(store.read(), productId), colorName);
     const chosen = skuKeys ? rows.filter(({ key }) => skuKeys.includes(key)) : rows;
     return chosen.length > 0 ? chosen : undefined;
   }
@@ -198,8 +203,8 @@ const minusOneEach: RowsChange = (quantities, rows, options) =>
   applyRowsQuantityDeltaChange(quantities, rows, -1, options);
 
 /** Until the server has told the stock nothing is held back. */
-function isLimitedByStock(state: CartState, productId: string): boolean {
-  const scope = productPriceScopeKey(state, productId);
+function isLimitedByStock(state: CartState, productId: string, warehouseId?: string): boolean {
+  const scope = productPriceScopeKey(state, productId, warehouseId);
   return !state.settings.allowOversell && state.storageRequestCompletedByScope[scope] === true;
 }
 
@@ -212,15 +217,6 @@ function limitOptions(state: CartState, productId: string, limitByRowStock: bool
     stockRows: getProductSkuRows(state, productId),
     stockGroupConfig: productConfig,
   };
-}
-
-function rowsOfSelectedWarehouse(state: CartState, productId: string): SkuRow[] {
-  const { selectedWarehouseId, settings } = state;
-  return skuRowsForWarehouse(
-    getProductSkuRows(state, productId),
-    selectedWarehouseId,
-    settings.multiWarehouseEnabled,
-  );
 }
 
 /** A product without rows shows one to sell by; with its first quantity that becomes a row like any other. */
@@ -265,16 +261,7 @@ function withQuantities(state: CartState, productId: string, quantities: SkuQuan
     else if (!rows.get(key)?.cartonSplit) cleared.push(key);
   }
   if (entered.length === 0 && cleared.length === 0) return next;
-
-  const prices = entryPrices(state, productId, entered);
-  const discount =
-    entered.length > 0
-      ? getExistingWarehouseDiscount(state, productId, state.selectedWarehouseId)
-      : undefined;
-  const discounted = entered.filter(key => {
-    const row = rows.get(key);
-    return row && !row.orderItemKey && !row.cartonSplit && !row.discountManuallyChanged;
-  });
+  const { prices, discounts } = entryValues(state, productId, entered);
   return {
     ...next,
     selectedSkuPricesByProductId: withoutSkuKeys(
@@ -282,31 +269,37 @@ function withQuantities(state: CartState, productId: string, quantities: SkuQuan
       productId,
       cleared,
     ),
-    ...(discount !== undefined && {
-      selectedSkuDiscountsByProductId: withSkuEntries(
-        state.selectedSkuDiscountsByProductId,
-        productId,
-        Object.fromEntries(discounted.map(key => [key, discount])),
-      ),
-    }),
+    selectedSkuDiscountsByProductId: withSkuEntries(
+      state.selectedSkuDiscountsByProductId,
+      productId,
+      discounts,
+    ),
   };
 }
 
-/** Rows whose price isn't known yet get theirs from the server's answer. */
-export function entryPrices(
+/**
+ * What rows cost that get their first quantity: as much as the product's other lines in their warehouse. Where no price
+ * is known yet, the server's answer brings it.
+ */
+export function entryValues(
   state: CartState,
   productId: string,
   skuKeys: readonly SkuKey[],
-): Record<SkuKey, number> {
-  if (skuKeys.length === 0) return {};
+): { prices: Record<SkuKey, number>; discounts: Record<SkuKey, number> } {
   const rows = skuRowsByKey(getProductSkuRows(state, productId));
-  const ofProduct = getProductEntryPrice(state, productId, state.selectedWarehouseId);
   const prices: Record<SkuKey, number> = {};
-  for (const key of skuKeys) {
-    const price = rows.get(key)?.cartonSplit
-      ? getProductEntryPrice(state, productId, state.selectedWarehouseId, key)
-      : ofProduct;
-    if (price !== undefined && Number.isFinite(price)) prices[key] = price;
+  const discounts: Record<SkuKey, number> = {};
+  const ofWarehouses = groupedBy(skuKeys, key => rows.get(key)?.warehouseId || state.selectedWarehouseId);
+  for (const [warehouseId, keys] of ofWarehouses) {
+    const ofProduct = getProductEntryPrice(state, productId, warehouseId);
+    const discount = getExistingWarehouseDiscount(state, productId, warehouseId);
+    for (const key of keys) {
+      const row = rows.get(key);
+      const price = row?.cartonSplit ? getProductEntryPrice(state, productId, warehouseId, key) : ofProduct;
+      if (price !== undefined && Number.isFinite(price)) prices[key] = price;
+      const hasOwnDiscount = row?.orderItemKey || row?.cartonSplit || row?.discountManuallyChanged;
+      if (discount !== undefined && !hasOwnDiscount) discounts[key] = discount;
+    }
   }
-  return prices;
+  return { prices, discounts };
 }

@@ -1,8 +1,10 @@
+import type { CartProduct } from '#/order/lines/cartProduct';
 import { stockInPriceInfo } from '#/order/lines/saleInfo';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { sampleProduct, testCartSettings, testCartStore, testSkuRow } from '#standin/jest/cart';
 import type { OrderProductCartContext } from './cartSettings';
 import { type CartChange, productPriceScopeKey } from './cartState';
+import { applyNetworkRefresh } from './networkRefresh';
 import type { NetworkRefreshResult } from './ProductCartDataLoader';
 import { createProductCartRefresh, type WarehouseRefreshEntry } from './productCartRefresh';
 import { startProductCartUpkeep } from './productCartUpkeep';
@@ -38,9 +40,15 @@ async function openCart(
   const waiting: ((result: NetworkRefreshResult) => void)[] = [];
   const loads: { warehouseId?: string; answer(rows: SkuRow[] | Error): void }[] = [];
   const loader = {
-    refreshProductSkuRowsFromNetwork: (product: { id: string }, warehouseId: string) => {
+    async refreshProductSkuRowsFromNetwork(
+      product: CartProduct,
+      warehouseId: string,
+      isCurrent: () => boolean,
+    ) {
       asked.push(warehouseId ? `${product.id} in ${warehouseId}` : product.id);
-      return new Promise<NetworkRefreshResult>(resolve => waiting.push(resolve));
+      const result = await new Promise<NetworkRefreshResult>(resolve => waiting.push(resolve));
+      if (isCurrent()) store.change(state => applyNetworkRefresh(state, product, warehouseId, result));
+      return result;
     },
     loadProductSkuRows: (_product: object, _quantity?: number, _replace?: boolean, warehouseId?: string) =>
       new Promise<SkuRow[]>((resolve, reject) => {

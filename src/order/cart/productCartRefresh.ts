@@ -1,20 +1,18 @@
 import type { CartProduct } from '#/order/lines/cartProduct';
 import { clampSkuQuantitiesToRowsStockChange } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { fallbackSkuRows, mergeSkuRowsWithNetworkRows, skuRowsForWarehouse } from '#/order/lines/skuRows';
 import {
   type CartChange,
   type CartState,
   type CartStore,
   getProductSkuQuantities,
-  getProductSkuRows,
+  getWarehouseSkuRows,
   markPriceRequestsCompleted,
   markStorageRequestsCompleted,
   networkDataCacheKey,
   notifyStockAdjustment,
   productPriceScopeKey,
   revealProductInventory,
-  skuRowWarehouse,
   unpricedProductIdsByWarehouseId,
 } from './cartState';
 import type { NetworkRefreshResult, ProductCartDataLoader } from './ProductCartDataLoader';
@@ -169,38 +167,19 @@ function settledBy(
   return {
     ...(result.saleInfo && markPriceRequestsCompleted(state, [scope])),
     ...(isFirstStock && {
-      ...(result.rows.length > 0 && clampQuantitiesToNetworkStock(state, product, result.rows, warehouseId)),
+      ...(result.rows.length > 0 && withinStock(state, product, warehouseId)),
       ...markStorageRequestsCompleted(state, [scope]),
     }),
   };
 }
 
 /** Sales orders keep what was typed: the server decides when they are saved. */
-export function clampQuantitiesToNetworkStock(
-  state: CartState,
-  product: CartProduct,
-  networkRows: readonly SkuRow[],
-  warehouseId: string,
-): CartChange {
-  const {
-    orderType,
-    allowOversell,
-    multiWarehouseEnabled,
-    productConfig,
-    includeOriginalQuantityInStockLimit,
-  } = state.settings;
+function withinStock(state: CartState, product: CartProduct, warehouseId: string): CartChange {
+  const { orderType, allowOversell, productConfig, includeOriginalQuantityInStockLimit } = state.settings;
   if (orderType === 'sales-order' || allowOversell) return {};
-  const known = getProductSkuRows(state, product.id);
-  const rows = known.length > 0 ? known : fallbackSkuRows(product, skuRowWarehouse(state, warehouseId));
-  const merged = mergeSkuRowsWithNetworkRows(
-    skuRowsForWarehouse(rows, warehouseId, multiWarehouseEnabled),
-    networkRows,
-    multiWarehouseEnabled,
-    productConfig,
-  );
   const { quantities, totalDelta } = clampSkuQuantitiesToRowsStockChange(
     getProductSkuQuantities(state, product.id),
-    merged,
+    getWarehouseSkuRows(state, product.id, warehouseId),
     { includeOriginalQuantityInStockLimit, stockGroupConfig: productConfig },
   );
   if (totalDelta === 0) return {};

@@ -5,7 +5,6 @@ import { clearSkuQuantityKeys } from '#/order/lines/skuQuantities';
 import {
   fallbackSkuRowsForOrderItem,
   orderItemCartRowIdentity,
-  skuRowsForWarehouse,
   skuRowsHaveSameSpecification,
 } from '#/order/lines/skuRows';
 import {
@@ -13,6 +12,7 @@ import {
   type CartState,
   getProductSkuQuantities,
   getProductSkuRows,
+  getWarehouseSkuRows,
   markCartChanged,
   skuRowWarehouse,
   withEntry,
@@ -28,11 +28,7 @@ export function clearProductQuantities(
   const { multiWarehouseEnabled } = state.settings;
   const quantities = getProductSkuQuantities(state, productId);
   const keys = skuKeys ?? [
-    ...skuRowsForWarehouse(
-      getProductSkuRows(state, productId),
-      state.selectedWarehouseId,
-      multiWarehouseEnabled,
-    ).map(({ key }) => key),
+    ...getWarehouseSkuRows(state, productId).map(({ key }) => key),
     ...(multiWarehouseEnabled ? [] : Object.keys(quantities)),
   ];
   return {

@@ -6,7 +6,7 @@ import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import { cartPriceCompareResult } from '#/order/lines/saleInfo';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import { type SkuRow, skuBaseKey, skuRowIdentity } from '#/order/lines/skuRow';
-import { buildLineKey, fallbackSkuRows, skuRowsForWarehouse } from '#/order/lines/skuRows';
+import { buildLineKey, fallbackSkuRows } from '#/order/lines/skuRows';
 import { saleInfoChoosers, saleInfoForActiveSkuRows } from './activeSaleInfo';
 import type { OrderProductCartContext } from './cartSettings';
 import {
@@ -15,6 +15,7 @@ import {
   getProductSkuQuantities,
   getProductSkuRows,
   getReturnAvailability,
+  getWarehouseSkuRows,
   productPriceScopeKey,
   skuRowsByKey,
   skuRowWarehouse,
@@ -69,14 +70,9 @@ export function buildActiveProduct(
 
 /** The rows that the cart shows of a product: those of the selected warehouse, halves behind their carton. */
 export function activeSkuRows(state: CartState, productId: string): SkuRow[] {
-  const { selectedWarehouseId, settings } = state;
   const product = state.selectedProductById[productId];
   if (!product) return [];
-  const rows = skuRowsForWarehouse(
-    getProductSkuRows(state, productId),
-    selectedWarehouseId,
-    settings.multiWarehouseEnabled,
-  );
+  const rows = getWarehouseSkuRows(state, productId);
   const visibleKeys = state.orderItemSkuKeysByProductId[productId];
   if (visibleKeys) {
     const visible = new Set(visibleKeys);
@@ -84,7 +80,7 @@ export function activeSkuRows(state: CartState, productId: string): SkuRow[] {
   }
   return rows.length > 0
     ? withHalvesBehindCartons(rows)
-    : fallbackSkuRows(product, skuRowWarehouse(state, selectedWarehouseId));
+    : fallbackSkuRows(product, skuRowWarehouse(state, state.selectedWarehouseId));
 }
 
 /** What the order gets: one line for each SKU with a quantity. */

@@ -3,7 +3,6 @@ import type { SqlRunner } from '#/order/lines/currencies';
 import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { skuRowsForWarehouse } from '#/order/lines/skuRows';
 import { rowToWarehouse } from '#/order/lines/warehouseOption';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
@@ -13,6 +12,7 @@ import {
   type CartStore,
   emptiedCart,
   getProductSkuRows,
+  getWarehouseSkuRows,
   priceContextKey,
   storageContextKey,
   withoutOutdatedMarks,
@@ -134,9 +134,9 @@ export function startProductCartUpkeep(
   }
 
   function lacksRows(state: CartState, productId: string): boolean {
-    const { selectedWarehouseId: warehouseId, settings } = state;
+    const warehouseId = state.selectedWarehouseId;
     const rows = getProductSkuRows(state, productId);
-    if (skuRowsForWarehouse(rows, warehouseId, settings.multiWarehouseEnabled).length > 0) return false;
+    if (getWarehouseSkuRows(state, productId).length > 0) return false;
     // A product may have no rows at all: the same question would follow each answer.
     const load = rowLoads.get(productId);
     const isAsked = load?.warehouseId === warehouseId && (load.rows === undefined || load.rows === rows);

@@ -1,5 +1,4 @@
 import type { SaleInfo } from '#/order/lines/saleInfo';
-import { skuRowsForWarehouse } from '#/order/lines/skuRows';
 import { latestOnly } from '#/utils/latestOnly';
 import {
   type CartChange,
@@ -7,7 +6,7 @@ import {
   type CartStore,
   defaultWarehouseId,
   getProductSkuQuantities,
-  getProductSkuRows,
+  getWarehouseSkuRows,
   invalidateProductRequests,
   isEditableSalesOrderWarehouse,
   marked,
@@ -66,7 +65,7 @@ export function createProductCartWarehouseSelection(
       inventoryHiddenByProductId: marked(before.inventoryHiddenByProductId, [product.id]),
     }));
 
-    const localRows = skuRowsForWarehouse(getProductSkuRows(state, product.id), target, true);
+    const localRows = getWarehouseSkuRows(state, product.id, target);
     loadingRows.set(product.id, target);
     const prepareSkuRows = loader
       .loadProductSkuRows(product, 0, false, target)
@@ -121,9 +120,7 @@ function carriesPriceOver(state: CartState, productId: string, target: string): 
   return (
     pricesBySku &&
     multiWarehouseEnabled &&
-    !getProductSkuRows(state, productId).some(
-      ({ key, warehouseId }) => warehouseId === target && (quantities[key] ?? 0) !== 0,
-    )
+    !getWarehouseSkuRows(state, productId, target).some(({ key }) => (quantities[key] ?? 0) !== 0)
   );
 }
 
@@ -136,7 +133,7 @@ function withCarriedPrice(
 ): CartChange {
   const { price, discountPercent } = saleInfo;
   const scope = productPriceScopeKey(state, productId, target);
-  const keys = skuRowsForWarehouse(getProductSkuRows(state, productId), target, true).map(({ key }) => key);
+  const keys = getWarehouseSkuRows(state, productId, target).map(({ key }) => key);
   const forAll = (value: number) => Object.fromEntries(keys.map(key => [key, value]));
   return {
     manuallyEditedPriceProductIds: marked(state.manuallyEditedPriceProductIds, [scope]),

@@ -1,4 +1,3 @@
-import type { ColorValue } from 'react-native';
 import type { ConfigReader } from '#/order/lines/configReading';
 import type { OrderDraft } from './OrderDraft';
 import type { OrderValidationIssue } from './OrderWorkflowConfig';
@@ -27,8 +26,8 @@ export interface OrderProductEntryConfig {
   selectedTabBadgeLowered?: DraftDependent<boolean>;
   /** Counts while another control stands beside the button. */
   entryButtonHeight?: number;
-  selectedProductHeaderBackgroundColor?: ColorValue;
-  selectedProductNoColor?: ColorValue;
+  selectedProductHeaderBackgroundColor?: string;
+  selectedProductNoColor?: string;
 }
 
 /** The supplier, with their currency, whose products are about to be entered. */

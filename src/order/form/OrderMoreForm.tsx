@@ -1,5 +1,6 @@
 import { type RefObject, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import type {
   OrderMoreFormFieldConfig,
@@ -60,7 +61,7 @@ interface Panel {
 
 /** An order's fields beside its lines, as its type describes them. */
 export function OrderMoreForm(props: OrderMoreFormProps) {
-  const { draft, sections, validationErrors, focusFieldKey, editable = false } = props;
+  const { draft, validationErrors, focusFieldKey, editable = false } = props;
   const { onDraftChange, onFieldBlur, scrollFieldToWindowY } = props;
   // Unlike the properties it stays the same from key to key, and so do the fields that are not being edited.
   const page: OrderMorePage = {
@@ -75,6 +76,7 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
     repositionSignal: props.repositionSignal,
   };
   const t = useTranslate();
+  const sections = currentSections(props.sections, [t, useAppFixedConfig().rawData]);
   const registerSheet = useContext(OrderBottomSheetRegistrationContext);
   const latestDraft = useRef(draft);
   useLayoutEffect(() => {
@@ -205,6 +207,14 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
       />
     </View>
   );
+}
+
+/** Fields also ask the language and the configuration, which the compiler can't see. */
+function currentSections(
+  sections: readonly OrderMoreFormSection[],
+  _asked: unknown[],
+): OrderMoreFormSection[] {
+  return sections.map(section => ({ ...section, fields: section.fields.map(field => ({ ...field })) }));
 }
 
 const styles = StyleSheet.create({

@@ -190,7 +190,7 @@ const styles = StyleSheet.create({
     backgroundColor: normalColors.white,
   },
   tall: { minHeight: 86, paddingVertical: 12 },
-  wrapping: { flexWrap: 'wrap', columnGap: 12, rowGap: 4, paddingVertical: 8 },
+  wrapping: { flexWrap: 'wrap', alignContent: 'center', columnGap: 12, rowGap: 4, paddingVertical: 8 },
   group: { paddingVertical: 0 },
   label: { maxWidth: '45%', fontSize: 16, color: normalColors.grayText },
   required: { fontSize: 16, color: normalColors.danger },

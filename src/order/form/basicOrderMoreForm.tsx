@@ -93,7 +93,7 @@ export function createBasicOrderMoreForm(options: BasicOrderMoreFormOptions): Or
   ];
 }
 
-const logisticsCompany: OrderMoreFormFieldConfig = {
+export const logisticsCompany: OrderMoreFormFieldConfig = {
   key: 'logisticsName',
   labelKey: 'Logistics company',
   type: 'autocomplete',
@@ -108,7 +108,7 @@ const logisticsCompany: OrderMoreFormFieldConfig = {
   renderValue: () => <OrderMoreSearchIcon />,
 };
 
-const shippingAddress: OrderMoreFormFieldConfig = {
+export const shippingAddress: OrderMoreFormFieldConfig = {
   key: 'shippingAddress',
   labelKey: 'Shipping address',
   type: 'dynamicGroup',
@@ -120,7 +120,7 @@ const shippingAddress: OrderMoreFormFieldConfig = {
   ),
 };
 
-const remark: OrderMoreFormFieldConfig = {
+export const remark: OrderMoreFormFieldConfig = {
   key: 'remark',
   labelKey: 'notice',
   type: 'textPanel',
@@ -132,7 +132,7 @@ const remark: OrderMoreFormFieldConfig = {
   ),
 };
 
-function shownText(key: 'orderNo' | 'createdAt' | 'createdByName'): OrderMoreFormFieldConfig {
+export function shownText(key: 'orderNo' | 'createdAt' | 'createdByName'): OrderMoreFormFieldConfig {
   return {
     key,
     type: 'readonly',
@@ -146,7 +146,7 @@ function shownAmount(key: 'productAmount' | 'unreceivedAmount'): OrderMoreFormFi
   return { key, type: 'readonly', getValue: amount, renderValue: mutedValue };
 }
 
-function dateField(
+export function dateField(
   key: 'saleDate' | 'deliveryDate',
   datePrecision: 'second' | 'day',
 ): OrderMoreFormFieldConfig {
@@ -165,6 +165,6 @@ function dateField(
   };
 }
 
-function mutedValue({ value }: OrderMoreFieldRenderContext) {
+export function mutedValue({ value }: OrderMoreFieldRenderContext) {
   return <OrderMoreMutedValueText>{orderMoreValueText(value)}</OrderMoreMutedValueText>;
 }

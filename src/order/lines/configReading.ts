@@ -24,6 +24,18 @@ export function firstConfigText(read: ConfigReader, paths: readonly string[]): s
   return '';
 }
 
+/** The entries of the first list that has any; a list may be written as a text with commas. */
+export function firstConfigList(read: ConfigReader, paths: readonly string[]): string[] {
+  for (const path of paths) {
+    const value = read(path);
+    const entries = (Array.isArray(value) ? value : trimmedText(value).split(','))
+      .map(trimmedText)
+      .filter(Boolean);
+    if (entries.length > 0) return entries;
+  }
+  return [];
+}
+
 /** On for true, the number 1 and the text "1". */
 export function isOneSwitch(value: unknown): boolean {
   return value === true || trimmedText(value) === '1';

@@ -4,6 +4,7 @@ import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import {
   type ConfigReader,
+  firstConfigList,
   firstConfigText,
   firstSetValue,
   isOneSwitch,
@@ -80,14 +81,7 @@ export function resolveSalesOrderDetailPolicy(config: {
 }
 
 export function salesOrderUserBasicIds(read: ConfigReader = readFixedConfig): string[] {
-  for (const key of ['login_user.user_basic', 'config.user_basic', 'user_basic']) {
-    const value = read(key);
-    const ids = (Array.isArray(value) ? value : trimmedText(value).split(','))
-      .map(trimmedText)
-      .filter(Boolean);
-    if (ids.length > 0) return ids;
-  }
-  return [];
+  return firstConfigList(read, ['login_user.user_basic', 'config.user_basic', 'user_basic']);
 }
 
 export function salesOrderSupportsMultipleBasics(read: ConfigReader = readFixedConfig): boolean {

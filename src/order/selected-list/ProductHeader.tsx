@@ -53,7 +53,7 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
             actions.onProductReturnAvailabilityChange && styles.wrapping,
           ]}
         >
-          <View style={styles.names}>
+          <View style={[styles.names, !group.returnAvailability && styles.filling]}>
             {productNo !== '' && (
               <Text
                 numberOfLines={2}
@@ -90,6 +90,8 @@ const styles = StyleSheet.create({
   /** On narrow screens the switch stands under the names. */
   wrapping: { flexWrap: 'wrap', alignContent: 'center' },
   names: { flexShrink: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline' },
+  /** Half of it is half of the whole area. */
+  filling: { flexGrow: 1 },
   besideWarehouse: { maxWidth: '50%' },
   dot: { marginHorizontal: 4, fontSize: 16, fontWeight: 'bold', color: normalColors.grayText },
 });

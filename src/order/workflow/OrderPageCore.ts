@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import { removeOrderDraftAttachmentDirectory } from '#/order/attachments/draftAttachmentFiles';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderRouteParams, OrderWorkflowArgs } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
@@ -23,19 +24,10 @@ import {
 /** What an order's page needs of the world around it. */
 export interface OrderPageSurroundings {
   storage: TextStorage;
-  pictures: DraftPictures;
   /** Closes the screen. */
   goBack(navigation: AppNavigation): void;
   /** Lets the field in use hand over what was typed last. */
   settleFields(): Promise<unknown>;
-}
-
-export interface DraftPictures {
-  pruneMissingOrderDraftAttachments(draft: OrderDraft): Promise<OrderDraft>;
-  removeOrderDraftAttachmentDirectory(scope: {
-    orderType: string;
-    kind: 'create' | 'edit';
-  }): Promise<unknown>;
 }
 
 /** All that is drawn, but as it is: the view that stays on screen while its order is loaded anew stands apart. */
@@ -46,6 +38,8 @@ export interface OrderPageMemory
   isRestored: boolean;
 }
 
+const openPages = new Set<OrderPageCore>();
+
 /** What the parts of an order's page share: the order, and what they know of it beyond what is drawn. */
 export class OrderPageCore {
   readonly memory;
@@ -54,8 +48,6 @@ export class OrderPageCore {
   readonly openedAs: OrderMode;
   readonly source: string;
 
-  /** False once the screen has closed; what is under way then still comes to its end. */
-  isOpen = false;
   newOrders = 0;
   /** A new order that equals it holds nothing worth keeping. */
   createBaseline: OrderDraft;
@@ -80,7 +72,7 @@ export class OrderPageCore {
     this.createBaseline = config.createDefaultDraft(defaultDraftContext);
     this.repository = createOrderDraftRepository({
       storage: surroundings.storage,
-      onDiscardDraft: surroundings.pictures.removeOrderDraftAttachmentDirectory,
+      onDiscardDraft: () => this.removePictures(),
     });
     this.memory = createStore<OrderPageMemory>(() => ({
       mode: this.openedAs,
@@ -97,6 +89,11 @@ export class OrderPageCore {
     this.keeper = createLocalDraftKeeper(config.orderType, this.repository, draftSaveStatus =>
       this.change({ draftSaveStatus }),
     );
+  }
+
+  /** False once the screen has closed; what is under way then still comes to its end. */
+  get isOpen(): boolean {
+    return openPages.has(this);
   }
 
   get config() {
@@ -143,7 +140,8 @@ export class OrderPageCore {
   }
 
   get usesLocalDraft(): boolean {
-    const source = this.newOrders > 0 ? '' : this.source;
+    // An order that is never sent has no other place.
+    const source = this.newOrders > 0 || !this.config.submit ? '' : this.source;
     return shouldUseOrderDraftByDefault({ mode: this.state.mode, routeParams: { source } });
   }
 
@@ -168,14 +166,29 @@ export class OrderPageCore {
     if (navigation) this.surroundings.goBack(navigation);
   };
 
+  /** New orders of one type keep their pictures in one folder: another page may need it still. */
+  async removePictures(): Promise<void> {
+    const { orderType } = this.config;
+    const isShared = [...openPages].some(
+      page =>
+        page !== this && page.config.orderType === orderType && page.state.mode === 'create' && !page.isDone,
+    );
+    if (isShared) return;
+    await removeOrderDraftAttachmentDirectory({ orderType, kind: 'create' });
+  }
+
   leaveWithMessage(message: string): void {
     useAppStore.getState().actions.showToast({ message, duration: 2500 });
     clearTimeout(this.returnTimer);
     this.returnTimer = setTimeout(this.goBack, 2700);
   }
 
+  open(): void {
+    openPages.add(this);
+  }
+
   close(): void {
-    this.isOpen = false;
+    openPages.delete(this);
     clearTimeout(this.returnTimer);
     void this.keeper.settle();
   }

@@ -1,5 +1,5 @@
 import type { OrderPageSettings } from './OrderPageSettings';
-import { PlainOrderPage as OrderPage } from './PlainOrderPage';
+import { OrderPage } from './page/OrderPage';
 import { useOrderWorkflow } from './useOrderWorkflow';
 
 /** The shared page for order types that add nothing else to it. */

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
+import { SalesOrderHeaderTitle } from '#/order/customer/SalesOrderHeaderTitle';
 import { customerInputTextPatch, customerSelectionPatch } from '#/order/lines/customerPatches';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { OrderPageFromWorkflow } from './OrderPageFromWorkflow';
 import type { OrderPrimaryField, OrderPrimaryFieldArgs } from './OrderPageSettings';
 import type { OrderScreenParams } from './OrderScreenParams';
 import { OrderWorkflowProvider } from './OrderWorkflowProvider';
-import { SalesOrderHeaderTitle } from './PlainCustomerField';
 import { preOrderConfig } from './preOrderConfig';
 import { useOrderWorkflow } from './useOrderWorkflow';
 

@@ -11,13 +11,29 @@ export function isSameOrderDraft(a: OrderDraft, b: OrderDraft): boolean {
   return true;
 }
 
-/** Lists go by their elements: it runs at every change, and of thousands of lines only the changed ones count. */
 function isSameValue(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (isEmpty(a) || isEmpty(b)) return isEmpty(a) && isEmpty(b);
-  if (!Array.isArray(a) || !Array.isArray(b)) return comparableText(a) === comparableText(b);
-  const [ours, theirs] = [a.filter(isFilled), b.filter(isFilled)];
-  return ours.length === theirs.length && ours.every((element, at) => isSameValue(element, theirs[at]));
+  if (Array.isArray(a) && Array.isArray(b)) return isSameList(a, b);
+  // What was stored and read again mostly needs no closer look.
+  return JSON.stringify(a) === JSON.stringify(b) || comparableText(a) === comparableText(b);
+}
+
+/** Runs at every change: of thousands of lines it looks only into those that were replaced. */
+function isSameList(a: readonly unknown[], b: readonly unknown[]): boolean {
+  let [ours, theirs] = [0, 0];
+  for (;;) {
+    while (ours < a.length && theirs < b.length && a[ours] === b[theirs]) {
+      ours += 1;
+      theirs += 1;
+    }
+    while (ours < a.length && isEmpty(a[ours])) ours += 1;
+    while (theirs < b.length && isEmpty(b[theirs])) theirs += 1;
+    if (ours === a.length || theirs === b.length) return ours === a.length && theirs === b.length;
+    if (!isSameValue(a[ours], b[theirs])) return false;
+    ours += 1;
+    theirs += 1;
+  }
 }
 
 function comparableText(value: unknown): string {

@@ -2,7 +2,7 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderType } from '#/order/lines/saleInfo';
 import type { OrderDraftSaveStatus } from './OrderPageController';
-import type { OrderDraftRepository } from './orderDraftRepository';
+import { type OrderDraftRepository, prepareLineTexts } from './orderDraftRepository';
 
 /** A change is drawn before it is stored, and a quick run of changes is stored once. */
 const PAUSE = 200;
@@ -46,6 +46,15 @@ export function createLocalDraftKeeper(
     if (!waiting) onStatus(status);
   }
 
+  async function writeInSteps(): Promise<void> {
+    let prepared: typeof waiting;
+    while (waiting && waiting !== prepared) {
+      prepared = waiting;
+      if (waiting.kept) await prepareLineTexts(waiting.kept.draft.items);
+    }
+    await keeper.settle();
+  }
+
   const keeper: LocalDraftKeeper = {
     claim() {
       const former = owners.get(orderType);
@@ -58,7 +67,7 @@ export function createLocalDraftKeeper(
       if (owners.get(orderType) !== keeper) return;
       if (!waiting) onStatus({ state: 'saving' });
       waiting = { kept };
-      timer ??= setTimeout(keeper.settle, PAUSE);
+      timer ??= setTimeout(writeInSteps, PAUSE);
     },
 
     settle() {

@@ -1,7 +1,9 @@
+import { pruneMissingOrderDraftAttachments } from '#/order/attachments/draftAttachmentFiles';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import { showToast } from '#/store/showToast';
 import { latestOnly } from '#/utils/latestOnly';
+import { trimmedText } from '#/utils/textOf';
 import { isSameOrderDraft } from './isSameOrderDraft';
 import type { LateDefaults } from './lateDefaults';
 import { failureMessage, type OrderPageCore } from './OrderPageCore';
@@ -103,15 +105,14 @@ export function createOrderCreation(page: OrderPageCore, defaults: LateDefaults)
 
   async function findStoredDraft(): Promise<StoredOrderDraft | undefined> {
     if (!page.usesLocalDraft || isStoredDraftSettled) return undefined;
-    const { repository, keeper, surroundings } = page;
+    const { repository, keeper } = page;
     const { orderType } = page.config;
-    const { pruneMissingOrderDraftAttachments, removeOrderDraftAttachmentDirectory } = surroundings.pictures;
     keeper.claim();
     await keeper.settle();
     const stored = await repository.getCreateDraft(orderType);
     if (!stored) {
       // Without a draft nothing needs them; a host without files has none.
-      await removeOrderDraftAttachmentDirectory({ orderType, kind: 'create' }).catch(() => {});
+      await page.removePictures().catch(() => {});
       return undefined;
     }
     const data = await pruneMissingOrderDraftAttachments(stored.data);
@@ -164,10 +165,7 @@ export function createOrderCreation(page: OrderPageCore, defaults: LateDefaults)
 
   function fail(error: unknown): void {
     const message = failureMessage(error, 'load_failed');
-    const leaves = String(page.routeParams.source ?? '')
-      .trim()
-      .toLowerCase()
-      .startsWith('convert-');
+    const leaves = trimmedText(page.routeParams.source).toLowerCase().startsWith('convert-');
     const retryable = networkFailure(page, error);
     page.change({
       createDraftReady: true,

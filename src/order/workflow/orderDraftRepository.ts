@@ -7,6 +7,8 @@ import type { OrderType } from '#/order/lines/saleInfo';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 
+const STEP = 8;
+
 /** The new order of each type that the user has begun, kept on the device until it is saved. */
 export interface OrderDraftRepository {
   /** With what is known of a save whose answer never came. */
@@ -120,26 +122,48 @@ function ownerIn(read: ConfigReader): OrderDraftOwner {
 }
 
 /**
- * Drafts are stored at nearly every change. A large order's lines make up nearly all of their text, and a change
- * touches few of them, so each line's text is kept for as long as the line lives.
+ * Drafts are stored at nearly every change, and a large order's lines make up nearly all of their text. A change touches
+ * few of them, so each text is kept for as long as its line lives.
  */
-const lineTexts = new WeakMap<object, string>();
+const texts = new WeakMap<object, string>();
+
+function keptText<Source extends object>(source: Source, write: (source: Source) => string): string {
+  const known = texts.get(source);
+  if (known !== undefined) return known;
+  const text = write(source);
+  texts.set(source, text);
+  return text;
+}
+
+/** Makes the texts of new lines beforehand, in steps too short to hold up the user. */
+export async function prepareLineTexts(items: OrderDraft['items']): Promise<void> {
+  let since = Date.now();
+  for (const line of items) {
+    keptText(line, JSON.stringify);
+    if (Date.now() - since < STEP) continue;
+    await new Promise(resolve => setTimeout(resolve));
+    since = Date.now();
+  }
+}
 
 function draftText({ items, ...fields }: OrderDraft): string {
-  const lines = items.map(line => {
-    const text = lineTexts.get(line) ?? JSON.stringify(line);
-    lineTexts.set(line, text);
-    return text;
-  });
-  return withMembers(fields, { items: `[${lines.join(',')}]` });
+  return withMembers(fields, { items: keptText(items, itemsText) });
 }
 
 function submissionText({ sentDraft, ...token }: OrderSubmissionContext): string {
   return withMembers(token, sentDraft ? { sentDraft: draftText(sentDraft) } : {});
 }
 
+/** Texts are put together by adding, which copies none of the long ones: that is left to the store's own write. */
+function itemsText(items: OrderDraft['items']): string {
+  let text = '';
+  for (const line of items) text += `${text === '' ? '[' : ','}${keptText(line, JSON.stringify)}`;
+  return `${text || '['}]`;
+}
+
 /** The JSON text of a record, which is never empty, with further members whose texts are there already. */
 function withMembers(record: object, members: Record<string, string>): string {
-  const further = Object.entries(members).map(([name, text]) => `,"${name}":${text}`);
-  return `${JSON.stringify(record).slice(0, -1)}${further.join('')}}`;
+  let text = JSON.stringify(record).slice(0, -1);
+  for (const [name, member] of Object.entries(members)) text += `,"${name}":${member}`;
+  return `${text}}`;
 }

@@ -59,6 +59,7 @@ export function createOrderLoading(page: OrderPageCore): OrderLoading {
   function show(draft: OrderDraft, mode: OrderMode): void {
     viewed = undefined;
     wantedId = '';
+    page.submission = undefined;
     page.change({
       mode,
       draft,
@@ -103,8 +104,12 @@ export function createOrderLoading(page: OrderPageCore): OrderLoading {
     enterEdit() {
       viewed = page.draft;
       page.isDone = false;
-      page.submission = undefined;
-      page.change({ mode: 'edit', viewedDraft: viewed, viewAction: undefined });
+      page.change({
+        mode: 'edit',
+        viewedDraft: viewed,
+        viewAction: undefined,
+        loadStatus: { state: 'loading' },
+      });
       void load();
     },
 
@@ -112,8 +117,13 @@ export function createOrderLoading(page: OrderPageCore): OrderLoading {
       viewed = undefined;
       wantedId = '';
       afterView = action;
-      page.submission = undefined;
-      page.change({ mode: 'view', draft, itemChanges: undefined, originalItems: draft.items });
+      page.change({
+        mode: 'view',
+        draft,
+        itemChanges: undefined,
+        originalItems: draft.items,
+        loadStatus: { state: 'loading' },
+      });
       void load();
     },
 

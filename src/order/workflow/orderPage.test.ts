@@ -1,263 +1,336 @@
-import { httpClient } from '#/network/HttpClient';
-import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
+import type { OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
-import { OrderSubmissionRejectedError } from '#/order/draft/orderSubmissionErrors';
-import { createBasicOrderDraft } from '#/order/form/basicOrder';
-import type { OrderItem } from '#/order/lines/OrderItem';
 import { useAppStore } from '#/store/useAppStore';
 import { createRandom } from '#standin/company/random';
-import { setTestConfig } from '#standin/jest/fixedConfig';
-import { withSampleCompany } from '#standin/jest/host';
-import { actions } from '#standin/server/actions';
-import type { Behaviour } from '#standin/server/businessServer';
-import { createOrderStore } from '#standin/server/orderStore';
-import { findRecord } from '#standin/server/records';
-import type { OrderPageInput } from './OrderPageController';
-import { createOrderPage } from './orderPage';
-import { assertOrderSavedAsSent, resolveNextOrderLockVersion } from './orderSubmissionTokens';
+import { contents, emptyOrder, orderLine, withOrderServer } from '#standin/jest/orderPhone';
 
-const company = withSampleCompany();
-/** The next saves that reach the server are refused. */
-let refusals = 0;
-const store = createOrderStore({
-  controller: '/SmallOrder',
-  idName: 'order_id',
-  numberName: 'order_no',
-  numberPrefix: 'S',
-  check: () => (refusals-- > 0 ? 'Not in stock' : undefined),
-});
-Object.assign(actions, store.actions, {
-  '/SmallOrder/view': ({ query, server }: Parameters<(typeof actions)[string]>[0]) => ({
-    rs: findRecord(store.ordersOf(server), query.id),
-  }),
-});
-
-beforeAll(() => {
-  setTestConfig({ login_user: { sys_id: '88', user_name: 'anna' } });
-  useAppStore
-    .getState()
-    .actions.updateSettings({ apiUrl: company.server.apiUrl, baseQuery: company.baseQuery });
-  httpClient.setBaseURL(company.server.apiUrl);
-});
-beforeEach(() => {
-  refusals = 0;
-  for (const method of ['error', 'warn'] as const)
-    jest
-      .spyOn(console, method)
-      .mockImplementation(
-        (...a) => void process.stdout.write(String(a.map(x => (x as Error)?.stack ?? x)) + '\n'),
-      );
-});
-afterEach(() => {
-  for (const end of running) end();
-  running.clear();
-  jest.restoreAllMocks();
-});
-const running = new Set<() => void>();
-
-/** What the server keeps of an order beside its number. */
-function contents({ customerName, remark, items }: OrderDraft) {
-  return { customerName, remark, items: items.map(({ id, quantity }) => ({ id, quantity })) };
-}
-
-function storedOrders(customerName: string) {
-  return store
-    .ordersOf(company.server)
-    .map(({ document }) => JSON.parse(String(document.contents)) as ReturnType<typeof contents>)
-    .filter(order => order.customerName === customerName);
-}
-
-function line(id: string, quantity = 1): OrderItem {
-  return { id, quantity, price: 2, discount: 0, amount: 2 * quantity, priceText: '' };
-}
-
-/** A phone on which the app can be ended at any moment. Its storage stays. */
-function createPhone(settings: Partial<OrderWorkflowConfig> = {}, timeout = 5000) {
-  const stored = new Map<string, string>();
-  let end = () => {};
-  running.add(() => end());
-
-  /** Starts the app on this page. */
-  function open(routeParams: OrderPageInput['routeParams'] = {}) {
-    end();
-    let isRunning = true;
-    const never = new Promise<never>(() => {});
-    const whileRunning = async <Value>(act: () => Value) => (isRunning ? act() : never);
-    const post = async (path: string, body: object) => {
-      const answer = await whileRunning(() => httpClient.post(path, body, { showToast: false, timeout }));
-      return whileRunning(() => answer);
-    };
-    const load = async ({ orderId }: { orderId: string }) => {
-      const answer = await httpClient.get('/SmallOrder/view', { id: orderId }, { showToast: false });
-      if (answer.status !== 1) throw new Error(answer.message);
-      const { lock_version, document } = answer.rs as Record<string, Record<string, string>>;
-      const { items, ...fields } = JSON.parse(document?.contents ?? '');
-      const draft = {
-        ...emptyDraft(),
-        ...fields,
-        items: items.map((item: OrderItem) => line(item.id, item.quantity)),
-      };
-      return {
-        ...draft,
-        document: { ...draft.document, meta: { id: orderId, lockVersion: String(lock_version) } },
-      };
-    };
-    const config: OrderWorkflowConfig = {
-      orderType: 'sales-order',
-      titles: { create: '', edit: '', view: '' },
-      createDefaultDraft: emptyDraft,
-      loadEditDraft: load,
-      loadViewDraft: load,
-      validate: ({ draft }) => (draft.customerName === '' ? { message: 'Who buys?' } : undefined),
-      submit: args => submitSmallOrder(post, args),
-      shouldShowSaveSuccessPopup: ({ mode }) => mode === 'create',
-      ...settings,
-    };
-    const left = jest.fn();
-    const page = createOrderPage(
-      { config, routeParams, navigation: {} as never },
-      {
-        storage: {
-          getItem: async key => stored.get(key) ?? null,
-          setItem: (key, text) => whileRunning(() => void stored.set(key, text)),
-          removeItem: key => whileRunning(() => void stored.delete(key)),
-        },
-        pictures: {
-          pruneMissingOrderDraftAttachments: async draft => draft,
-          removeOrderDraftAttachmentDirectory: async () => {},
-        },
-        goBack: left,
-        settleFields: async () => {},
-      },
-    );
-    end = () => {
-      isRunning = false;
-      page.close();
-    };
-    page.open();
-    return { page, left, ...userOf(page) };
-  }
-  return { open, stored, end: () => end() };
-}
-
-function emptyDraft(): OrderDraft {
-  return createBasicOrderDraft({ saleDate: '2026-12-23', deliveryDate: '2026-12-23' }, () => undefined);
-}
-
-async function submitSmallOrder(
-  post: (path: string, body: object) => Promise<Record<string, unknown>>,
-  { mode, draft, submission, onSaved }: OrderSubmitArgs,
-): Promise<OrderDraftPatch> {
-  const { id, lockVersion } = draft.document.meta;
-  const operation = mode === 'edit' ? 'update' : 'insert';
-  const answer = await post(`/SmallOrder/${operation}`, {
-    api_token: submission.apiToken,
-    id,
-    lock_version: lockVersion,
-    contents: JSON.stringify(contents(draft)),
-  });
-  if (answer.status === undefined) throw answer;
-  if (answer.status !== 1) throw new OrderSubmissionRejectedError(String(answer.info));
-  const rs = answer.rs as Record<string, string>;
-  const meta = {
-    id: rs.order_id,
-    lockVersion: resolveNextOrderLockVersion(lockVersion, rs.lock_version, operation),
-  };
-  const patch = { document: { ...draft.document, meta }, orderNo: rs.order_no };
-  assertOrderSavedAsSent(submission, draft, answer, patch);
-  await onSaved(patch, async () => {});
-  return patch;
-}
-
-/** What a person sees and does. */
-function userOf(page: ReturnType<typeof createOrderPage>) {
-  const see = page.read;
-  async function until(isThere: () => unknown): Promise<void> {
-    if (isThere()) return;
-    await new Promise<void>(resolve => {
-      const stop = page.subscribe(() => {
-        if (!isThere()) return;
-        stop();
-        resolve();
-      });
-    });
-  }
-  return {
-    see,
-    until,
-    ready: () =>
-      until(
-        () => see().draftRestorePrompt || (see().createDraftReady && see().loadStatus.state !== 'loading'),
-      ),
-    change: (patch: OrderDraftPatch) => see().handleDraftChange(patch),
-    /** Until it is saved, or the user is told why not. */
-    async save(): Promise<boolean> {
-      see().dismissSubmitError();
-      see().handleSave();
-      const isSaved = () =>
-        see().saveSuccessRequestId > 0 || (see().mode === 'view' && see().loadStatus.state === 'idle');
-      await until(() => isSaved() || see().submitErrorMessage || see().validationIssues.length > 0);
-      // The lock is let go after the last message.
-      await new Promise(setImmediate);
-      return isSaved();
-    },
-  };
-}
-
-function misbehave(behaviour?: Behaviour): void {
-  for (const action of ['/SmallOrder/insert', '/SmallOrder/update']) {
-    company.server.behave(action, behaviour && { ...behaviour, times: 1 });
-  }
-}
+const { createPhone, misbehave, storedOrders } = withOrderServer();
+const pause = (duration: number) => new Promise(resolve => setTimeout(resolve, duration));
+const toast = () => useAppStore.getState().ui.toast?.message;
 
 test('an order that is changed after a lost answer is stored once, with the changes', async () => {
   const { save, change, ready, see } = createPhone().open();
   await ready();
-  change({ customerName: 'Anna', items: [line('a')] });
+  change({ customerName: 'Anna', items: [orderLine('a')] });
   misbehave({ disconnect: 'after' });
   expect(await save()).toBe(false);
   expect(see().submitErrorMessage).toBe(t('No Network'));
-  change({ items: [line('a'), line('b')] });
+  change({ items: [orderLine('a'), orderLine('b')] });
   misbehave();
   expect(await save()).toBe(true);
   expect(storedOrders('Anna')).toEqual([contents(see().draft)]);
 });
 
-test('whatever goes wrong, an order that the page reports as saved is on the server once, as shown', async () => {
-  const { next, chance, integer, pick } = createRandom(Number(process.env.SEED ?? 9));
+test('a slow first request that arrives after a refusal stores no second order', async () => {
+  const { save, change, ready, see } = createPhone({}, 40).open();
+  await ready();
+  change({ customerName: 'Bruno' });
+  misbehave({ delay: 200 });
+  expect(await save()).toBe(false);
+  change({ remark: 'soon' });
+  misbehave(null, { refusal: true });
+  expect(await save()).toBe(false);
+  expect(see().submitErrorMessage).toBe('Not in stock');
+  expect(await save()).toBe(true);
+  await pause(250);
+  expect(storedOrders('Bruno')).toEqual([contents(see().draft)]);
+});
+
+test('tags read while the order is on its way follow as an update, once the order has an id', async () => {
+  const sent: OrderSubmitArgs[] = [];
+  const answers: OrderDraftPatch[] = [{ orderNo: 'S1' }, { document: savedDocument('7') }, {}];
+  const { save, change, ready, see } = createPhone({
+    async submit(args) {
+      sent.push(args);
+      if (sent.length === 1) change({ items: [orderLine('tag')] });
+      return answers[sent.length - 1];
+    },
+  }).open();
+  await ready();
+  change({ customerName: 'Carla' });
+  // Nobody knows the order's id yet, so that the tag would make a second one.
+  expect(await save()).toBe(false);
+  expect(sent).toHaveLength(1);
+  expect(await save()).toBe(true);
+  expect(sent.map(({ mode, draft }) => [mode, draft.items.length])).toEqual([
+    ['create', 0],
+    ['create', 1],
+  ]);
+  expect(sent[1]?.submission.apiToken).toBe(sent[0]?.submission.apiToken);
+  expect(see().saveSuccessDraft).toMatchObject({ orderNo: 'S1', document: savedDocument('7') });
+});
+
+test('what follows a save is repeated alone, unless the order has been changed', async () => {
+  const submit = jest.fn<Promise<OrderDraftPatch>, [OrderSubmitArgs]>(async ({ onSaved }) => {
+    const patch = { document: savedDocument('8') };
+    await onSaved(patch, synchronise);
+    await synchronise();
+    return patch;
+  });
+  const synchronise = jest.fn().mockRejectedValue(new Error('No host'));
+  const { save, change, ready, see } = createPhone({ submit }).open();
+  await ready();
+  change({ customerName: 'Dora' });
+  for (const attempts of [1, 2]) {
+    expect(await save()).toBe(false);
+    expect(see().submitErrorMessage).toBe('No host');
+    expect([submit.mock.calls.length, synchronise.mock.calls.length]).toEqual([1, attempts]);
+  }
+  change({ remark: 'soon' });
+  synchronise.mockResolvedValue(undefined);
+  expect(await save()).toBe(true);
+  expect(submit.mock.calls.map(([{ mode }]) => mode)).toEqual(['create', 'edit']);
+});
+
+test('a second tap sends nothing, and the first waits for what is still being typed and fetched', async () => {
+  const submit = jest.fn(async ({ draft }: OrderSubmitArgs) => ({ ...draft, document: savedDocument('9') }));
+  let arrive = (_: unknown[]) => {};
+  const { save, change, ready, see, settleFields } = createPhone({
+    submit,
+    async loadCreateDraft({ onAttachmentsLoaded }) {
+      onAttachmentsLoaded(new Promise(resolve => (arrive = resolve as typeof arrive)));
+    },
+  }).open();
+  await ready();
+  settleFields.mockImplementation(async () => change({ customerName: 'Emma' }));
+  const isSaved = save();
+  see().handleSave();
+  await pause(0);
+  expect(submit).not.toHaveBeenCalled();
+  const picture = { kind: 'local', localPath: '/a.jpg', captionName: 'a.jpg' };
+  arrive([picture]);
+  expect(await isSaved).toBe(true);
+  expect(submit.mock.calls.map(([{ draft }]) => [draft.customerName, draft.attachments])).toEqual([
+    ['Emma', [picture]],
+  ]);
+});
+
+test('questions are asked one by one, and anew when the order has changed meanwhile', async () => {
+  const submit = jest.fn(async () => ({ document: savedDocument('10') }));
+  const { until, change, ready, see } = createPhone({
+    submit,
+    getSaveConfirmation: () =>
+      ['Free of charge?', 'Without an address?'].map(message => ({
+        message,
+        cancelText: '',
+        confirmText: '',
+      })),
+  }).open();
+  await ready();
+  change({ customerName: 'Fabio' });
+  const asked = async (message: string) => until(() => see().saveConfirmationPrompt?.message === message);
+  see().handleSave();
+  await asked('Free of charge?');
+  see().handleCancelSaveConfirmation();
+  await pause(0);
+  see().handleSave();
+  await asked('Free of charge?');
+  see().handleConfirmSave();
+  await asked('Without an address?');
+  change({ remark: 'soon' });
+  see().handleConfirmSave();
+  await asked('Free of charge?');
+  await pause(0);
+  see().handleConfirmSave();
+  see().handleConfirmSave();
+  await until(() => see().saveSuccessRequestId > 0);
+  expect(submit).toHaveBeenCalledTimes(1);
+});
+
+test('an order without a server stays on the phone when it is saved', async () => {
+  const phone = createPhone({ orderType: 'pre-order', submit: undefined, loadViewDraft: undefined });
+  const first = phone.open();
+  await first.ready();
+  first.change({ customerName: 'Gino' });
+  useAppStore.getState().actions.hideToast();
+  first.see().handleSave();
+  await pause(20);
+  expect(first.left).toHaveBeenCalledTimes(1);
+  expect(toast()).toBeUndefined();
+  const second = phone.open();
+  await second.ready();
+  second.see().draftRestorePrompt?.onRestore();
+  await second.until(() => second.see().createDraftReady);
+  expect(second.see().draft.customerName).toBe('Gino');
+});
+
+test('after a converted order the next new one asks about the draft that was left, and converts nothing', async () => {
+  const loadCreateDraft = jest.fn<
+    Promise<OrderDraftPatch>,
+    Parameters<NonNullable<OrderWorkflowConfig['loadCreateDraft']>>
+  >(async ({ routeParams }) => (routeParams.source ? { customerName: 'Helga' } : {}));
+  const phone = createPhone({ loadCreateDraft, submit: async () => ({ document: savedDocument('11') }) });
+  const plain = phone.open();
+  await plain.ready();
+  plain.change({ customerName: 'left behind' });
+  await plain.page.settle();
+
+  const { save, change, ready, see, until, page } = phone.open({
+    source: 'convert-pre',
+    sourceId: '3',
+    sys_id: '88',
+  });
+  await ready();
+  expect(see().draft.customerName).toBe('Helga');
+  change({ remark: 'soon' });
+  expect(await save()).toBe(true);
+  see().handleStartNewOrder();
+  await ready();
+  expect(loadCreateDraft.mock.lastCall?.[0].routeParams).toEqual({ sys_id: '88' });
+  see().draftRestorePrompt?.onRestore();
+  await until(() => see().createDraftReady);
+  expect(see().draft.customerName).toBe('left behind');
+
+  expect(await save()).toBe(true);
+  see().handleStartNewOrder();
+  await ready();
+  expect(see().draftRestorePrompt).toBeUndefined();
+  await page.settle();
+  expect(phone.stored.size).toBe(0);
+});
+
+test('late defaults spare what the user has touched, and a restored order', async () => {
+  let deliver = (_: OrderDraftPatch) => {};
+  const phone = createPhone({
+    async loadCreateDraft({ onDefaultsLoaded }) {
+      deliver = onDefaultsLoaded;
+    },
+  });
+  const { change, ready, see, page } = phone.open();
+  await ready();
+  deliver({ basicId: '1' });
+  change({ salesmanName: 'Ida' });
+  deliver({ salesmanName: 'Jan', logisticsId: '2' });
+  expect(see().draft).toMatchObject({ basicId: '1', salesmanName: 'Ida', logisticsId: '' });
+  await page.settle();
+  const next = phone.open();
+  await next.ready();
+  next.see().draftRestorePrompt?.onRestore();
+  await next.until(() => next.see().createDraftReady);
+  deliver({ logisticsId: '2' });
+  expect(next.see()).toMatchObject({
+    preserveDraftValues: true,
+    draft: { salesmanName: 'Ida', logisticsId: '' },
+  });
+});
+
+const key = 'sale:order-draft:sales-order:create';
+
+test.each([
+  ['that cannot be read', '{"data":'],
+  [
+    'of another user',
+    JSON.stringify({ sys_id: '88', user_name: 'bob', data: { ...emptyOrder(), remark: 'a' } }),
+  ],
+])('a stored draft %s is removed without a question', async (_, text) => {
+  const phone = createPhone();
+  phone.stored.set(key, text);
+  const { ready, see } = phone.open();
+  await ready();
+  expect([see().draftRestorePrompt, phone.stored.size]).toEqual([undefined, 0]);
+});
+
+test('a new order that holds nothing of the user leaves nothing on the phone', async () => {
+  const phone = createPhone();
+  const { change, ready, see, page } = phone.open();
+  await ready();
+  see().handleDraftChange({ currencyId: '2' }, { source: 'system' });
+  change({ remark: 'a' });
+  await page.settle();
+  expect(JSON.parse(phone.stored.get(key) ?? '')).toMatchObject({
+    kind: 'create',
+    orderType: 'sales-order',
+    sys_id: '88',
+    user_name: 'anna',
+    data: { remark: 'a', currencyId: '2' },
+  });
+  change({ remark: '' });
+  await page.settle();
+  expect(phone.stored.size).toBe(0);
+});
+
+describe('a saved order', () => {
+  const order = { ...emptyOrder(), document: savedDocument('12'), items: [orderLine('a')] };
+
+  test('is not loaded over the edits when its screen draws anew, and keeps the saved lines apart', async () => {
+    const loadEditDraft = jest.fn(async () => order);
+    const { page, input, see, ready, change } = createPhone({ loadEditDraft }).open({ mode: 'edit', id: 12 });
+    await ready();
+    change({ items: [] });
+    page.update({ ...input, config: { ...input.config }, routeParams: { mode: 'edit', id: 12 } });
+    see().handleDraftChange({ customerTypeName: 'Shop' }, { source: 'system' });
+    expect(loadEditDraft.mock.calls).toEqual([[{ orderId: '12', routeParams: { mode: 'edit', id: 12 } }]]);
+    expect(see()).toMatchObject({ draft: { items: [] }, originalItems: order.items });
+  });
+
+  test('stays in view until it can be edited, and comes back when that fails', async () => {
+    const loadEditDraft = jest.fn().mockRejectedValueOnce(new Error('Locked')).mockResolvedValue(order);
+    const loadViewDraft = jest.fn(async () => order);
+    const { see, ready, left } = createPhone({ loadEditDraft, loadViewDraft }).open({ mode: 'view', id: 12 });
+    await ready();
+    see().handleEnterEdit();
+    expect(see()).toMatchObject({ mode: 'view', draft: order, preserveViewDuringEditLoad: true });
+    await ready();
+    expect(see()).toMatchObject({ mode: 'view', draft: order, preserveViewDuringEditLoad: false });
+    expect(toast()).toBe('Locked');
+    see().handleEnterEdit();
+    await ready();
+    expect(see().mode).toBe('edit');
+    expect([loadViewDraft.mock.calls.length, left.mock.calls.length]).toEqual([1, 0]);
+  });
+
+  test('can be fetched again after a lost connection; any other failure closes the page', async () => {
+    jest.useFakeTimers();
+    const loadViewDraft = jest
+      .fn()
+      .mockRejectedValueOnce(new Error('Network Error'))
+      .mockRejectedValue(new Error(''));
+    const { see, left } = createPhone({ loadViewDraft }).open({ mode: 'view', id: 12 });
+    await jest.advanceTimersByTimeAsync(0);
+    expect(see().loadStatus).toMatchObject({ state: 'failed', retryable: true });
+    see().retryLoad();
+    await jest.advanceTimersByTimeAsync(2699);
+    expect([see().loadStatus.state, toast(), left.mock.calls.length]).toEqual([
+      'returning',
+      t('load_failed'),
+      0,
+    ]);
+    await jest.advanceTimersByTimeAsync(1);
+    expect(left).toHaveBeenCalledTimes(1);
+    jest.useRealTimers();
+  });
+});
+
+test('whatever goes wrong, an order that is reported as saved is on the server once, as shown', async () => {
+  const { chance, integer, pick } = createRandom(Number(process.env.SEED ?? 9));
   const phone = createPhone({}, 25);
-  const pause = () => new Promise(resolve => setTimeout(resolve, integer(0, 6)));
-  const tally: Record<string, number> = {};
-  const count = (what: string) => {
-    tally[what] = (tally[what] ?? 0) + 1;
-  };
-  let customers = 0;
+  const troubles = [null, null, { disconnect: 'after' }, { disconnect: 'before' }, { delay: 40 }] as const;
+  const orders = { begun: 0, saved: 0, restored: 0 };
   let user = phone.open();
-  /** As last seen by the user before the order was shown as saved. */
+  /** As the user saw it last before it was shown as saved. */
   let shown = user.see().draft;
-  const watch = () =>
+
+  function watch(): void {
     user.page.subscribe(() => {
       const { mode, draft } = user.see();
       if (mode !== 'view') shown = draft;
     });
+  }
 
-  const edit = () => {
-    const { draft } = user.see();
-    const { items } = draft;
+  function edit(): void {
+    const { items } = user.see().draft;
     const at = integer(0, items.length);
-    user.change(
-      pick([
-        { remark: pick(['', 'soon', 'call first']) },
-        { items: [...items, line(`l${integer(0, 1e9)}`, integer(1, 9))] },
-        { items: items.filter((_, place) => place !== at) },
-        { items: items.map((item, place) => (place === at ? line(item.id, integer(1, 9)) : item)) },
-      ]),
-    );
-  };
+    const changes: OrderDraftPatch[] = [
+      { remark: pick(['none', 'soon', 'call first']) },
+      { items: [...items, orderLine(`line ${integer(0, 1e9)}`)] },
+      { items: items.filter((_, place) => place !== at) },
+      { items: items.map((item, place) => (place === at ? orderLine(item.id, integer(1, 9)) : item)) },
+    ];
+    user.change(pick(changes));
+  }
 
-  async function restart() {
-    count('restart');
+  async function restart(): Promise<void> {
     if (chance(0.7)) await user.page.settle();
     user = phone.open();
     watch();
@@ -265,77 +338,63 @@ test('whatever goes wrong, an order that the page reports as saved is on the ser
     const { draftRestorePrompt } = user.see();
     if (!draftRestorePrompt) return;
     if (chance(0.9)) {
-      count('restore');
+      orders.restored += 1;
       draftRestorePrompt.onRestore();
     } else draftRestorePrompt.onDiscard();
     await user.until(() => user.see().createDraftReady);
   }
 
-  async function save() {
-    misbehave();
-    refusals = chance(0.15) ? 1 : 0;
-    const trouble = pick([
-      undefined,
-      undefined,
-      { disconnect: 'after' },
-      { disconnect: 'before' },
-      { delay: 40 },
-    ] as const);
-    if (trouble) misbehave(trouble);
+  async function save(): Promise<void> {
+    misbehave(pick(troubles.map(trouble => ({ trouble }))).trouble, {
+      refusal: chance(0.15),
+      pictures: chance(0.1),
+      host: chance(0.1),
+    });
     const outcome = user.save();
     if (chance(0.3)) {
-      await pause();
+      await pause(integer(0, 6));
       const { mode, saveSuccessRequestId } = user.see();
       if (mode !== 'view' && saveSuccessRequestId === 0) edit();
     }
     if (chance(0.1)) {
-      await pause();
+      await pause(integer(0, 6));
       await restart();
-      return;
+    } else if (await outcome) {
+      orders.saved += 1;
+      expect(storedOrders(shown.customerName)).toEqual([contents(shown)]);
     }
-    if (!(await outcome)) {
-      count(user.see().submitErrorMessage ?? 'issue');
-      return;
-    }
-    count('saved');
-    expect(storedOrders(shown.customerName)).toEqual([contents(shown)]);
+  }
+
+  async function goOn(): Promise<void> {
+    const { mode, draft, saveSuccessRequestId, loadStatus, ...operations } = user.see();
+    if (loadStatus.state !== 'idle') {
+      misbehave();
+      operations.retryLoad();
+    } else if (saveSuccessRequestId > 0) {
+      if (chance(0.5)) operations.handleStartNewOrder();
+      else operations.dismissSaveSuccess();
+    } else if (mode === 'view') {
+      if (chance(0.5)) operations.handleEnterEdit();
+      else await restart();
+    } else if (draft.customerName === '') {
+      orders.begun += 1;
+      user.change({ customerName: `customer ${orders.begun}` });
+    } else if (chance(0.02)) await restart();
+    else if (chance(0.6)) edit();
+    else await save();
+    await user.ready();
   }
 
   watch();
   await user.ready();
-  const dog = setInterval(
-    () => process.stdout.write(`${JSON.stringify({ tally, ...user.see() }).slice(0, 3000)}\n`),
-    3000,
-  );
-  for (let step = 0; step < 3000; step += 1) {
-    const { mode, draft, saveSuccessRequestId, loadStatus } = user.see();
-    if (loadStatus.state !== 'idle') {
-      misbehave();
-      user.see().retryLoad();
-      await user.until(() => user.see().loadStatus.state !== 'loading');
-    } else if (saveSuccessRequestId > 0) {
-      if (chance(0.5)) {
-        user.see().handleStartNewOrder();
-        await user.ready();
-      } else {
-        user.see().dismissSaveSuccess();
-        await user.until(() => user.see().loadStatus.state !== 'loading');
-      }
-    } else if (mode === 'view') {
-      if (chance(0.5)) {
-        user.see().handleEnterEdit();
-        await user.until(() => user.see().loadStatus.state !== 'loading');
-      } else await restart();
-    } else if (draft.customerName === '') {
-      customers += 1;
-      user.change({ customerName: `customer ${customers}` });
-    } else if (chance(0.02)) await restart();
-    else if (next() < 0.6) edit();
-    else await save();
-  }
-  clearInterval(dog);
-  process.stdout.write(`${JSON.stringify({ ...tally, customers })}\n`);
-  for (let customer = 1; customer <= customers; customer += 1) {
+  for (let step = 0; step < 3000; step += 1) await goOn();
+  for (let customer = 1; customer <= orders.begun; customer += 1) {
     expect(storedOrders(`customer ${customer}`).length).toBeLessThan(2);
   }
-}, 20_000);
+  expect(Math.min(orders.saved, orders.restored)).toBeGreaterThan(50);
+}, 120_000);
+
+function savedDocument(id: string) {
+  const { document } = emptyOrder();
+  return { ...document, meta: { id, lockVersion: '1' } };
+}

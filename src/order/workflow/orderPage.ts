@@ -47,8 +47,8 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
     const { draft, state, config } = page;
     const next = { ...draft, ...patch };
     if (isSameOrderDraft(draft, next)) return;
-    const isOwnChange = source === 'system';
-    if (state.mode === 'create' && !isOwnChange) {
+    const isByApp = source === 'system';
+    if (state.mode === 'create' && !isByApp) {
       defaults.touch(
         Object.keys(patch).filter(key => draft[key as keyof OrderDraft] !== next[key as keyof OrderDraft]),
       );
@@ -63,7 +63,7 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
       ...(next.items !== draft.items && { itemChanges: undrawnChanges }),
       validationIssues: issuesAfterChange(state.validationIssues, config, draft, next),
     });
-    if (!isOwnChange) page.keepDraft();
+    if (!isByApp) page.keepDraft();
     else if (state.mode === 'create' && !page.isKept) page.createBaseline = next;
   };
 
@@ -78,9 +78,10 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
       viewRequests += 1;
       page.change({ viewAction: { action, requestId: viewRequests } });
     } else if (action.onPress) {
-      const { onPress } = action;
       // What failed has been told where it was done.
-      new Promise(resolve => resolve(onPress(page.draft))).catch(error => console.warn('[orderPage]', error));
+      new Promise(resolve => resolve(action.onPress?.(page.draft))).catch(error =>
+        console.warn('[orderPage]', error),
+      );
     } else enterEdit();
   }
 
@@ -147,7 +148,13 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
       page.submission = undefined;
       page.isKept = false;
       page.isDone = false;
-      page.change({ mode: 'create', draft, itemChanges: undefined, originalItems: undefined });
+      page.change({
+        mode: 'create',
+        draft,
+        createDraftReady: false,
+        itemChanges: undefined,
+        originalItems: undefined,
+      });
       void creation.begin();
     },
   };
@@ -178,7 +185,7 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
     subscribe: listener => page.memory.subscribe(listener),
 
     open() {
-      page.isOpen = true;
+      page.open();
       begin();
     },
 

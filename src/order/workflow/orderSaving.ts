@@ -20,6 +20,8 @@ import {
 } from './orderSubmissionTokens';
 import { collectSaveIssues, isToldByToast, listOf } from './orderValidation';
 
+const LEAVING = 1000;
+
 /** From the press of the save button until the server holds what the page shows. */
 export interface OrderSaving {
   save(): Promise<void>;
@@ -110,8 +112,13 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
     page.keepDraft();
     await page.keeper.settle();
     if (!page.isOpen) return;
-    if (page.state.draftSaveStatus.state === 'failed') tell(t('Save failed'));
-    else page.goBack();
+    if (page.state.draftSaveStatus.state === 'failed') {
+      tell(t('Save failed'));
+      return;
+    }
+    page.goBack();
+    // A late tap must not close the page below, too.
+    await new Promise(resolve => setTimeout(resolve, LEAVING));
   }
 
   async function submit(): Promise<void> {
@@ -128,7 +135,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
     } catch (error) {
       page.keepDraft();
       console.warn('[orderSaving]', error);
-      if (page.isOpen) tell(saveFailureText(page, error));
+      tell(saveFailureText(page, error));
     } finally {
       page.isSubmitting = false;
     }
@@ -212,7 +219,9 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
   }
 
   function tell(message: string): void {
-    if (page.config.orderType === 'pre-order') Alert.alert('', message);
+    // Whoever has left takes the order for saved.
+    if (!page.isOpen) showToast(message);
+    else if (page.config.orderType === 'pre-order') Alert.alert('', message);
     else page.change({ submitErrorMessage: message });
   }
 

@@ -12,10 +12,6 @@ export function useOrderPage(input: OrderPageInput): OrderPageController {
   const [page] = useState(() =>
     createOrderPage(input, {
       storage: keyValueStorageAdapter,
-      pictures: {
-        pruneMissingOrderDraftAttachments: async draft => draft,
-        removeOrderDraftAttachmentDirectory: async () => {},
-      },
       goBack: smartGoBack,
       settleFields() {
         Keyboard.dismiss();

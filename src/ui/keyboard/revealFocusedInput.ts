@@ -232,7 +232,7 @@ function measureForm(
 }
 
 /** A scroll view measures itself, or names the native view that does. */
-function measurableView(scrollView: ScrollView | null): Measurable | undefined {
+export function measurableView(scrollView: ScrollView | null): Measurable | undefined {
   const view = scrollView as (Partial<Measurable> & { getNativeScrollRef?(): unknown }) | null;
   return (view?.measureInWindow ? view : view?.getNativeScrollRef?.()) as Measurable | undefined;
 }

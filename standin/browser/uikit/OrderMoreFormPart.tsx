@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
+import { AttachmentSection } from '#/order/attachments/AttachmentSection';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMoreFormSection } from '#/order/draft/orderMoreForm';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
@@ -146,6 +147,13 @@ export function OrderMoreFormPart() {
               console.log('scroll by', y + height / 2 - windowY),
             )
           }
+        />
+        <AttachmentSection
+          draft={draft}
+          editable={true}
+          attachmentScope={{ orderType: 'pre-order', kind: 'create' }}
+          onDraftChange={patch => setDraft(current => ({ ...current, ...patch }))}
+          onPreview={(urls, index) => console.log('preview', index, urls)}
         />
         <SampleButton label="Check" onPress={() => setHasErrors(!hasErrors)} />
       </View>

@@ -7,6 +7,7 @@ import { normalColors } from '#/ui/theme';
 import { AnchoredParts } from './AnchoredParts';
 import { ButtonParts } from './ButtonParts';
 import { CameraPart } from './CameraPart';
+import { CartPart } from './CartPart';
 import { ColorSizeParts } from './ColorSizeParts';
 import { DialogParts } from './DialogParts';
 import { FieldParts } from './FieldParts';
@@ -17,6 +18,7 @@ import { ListPart } from './ListPart';
 import { NumberParts } from './NumberParts';
 import { OrderFormParts } from './OrderFormParts';
 import { OrderMoreFormPart } from './OrderMoreFormPart';
+import { OrderPagePart } from './OrderPagePart';
 import { PickerParts } from './PickerParts';
 import { PopupParts } from './PopupParts';
 import { SelectedProductsPart } from './SelectedProductsPart';
@@ -42,6 +44,8 @@ const parts: Record<string, ComponentType> = {
   'More form': OrderMoreFormPart,
   'Selected products': SelectedProductsPart,
   'Colours and sizes': ColorSizeParts,
+  'Product cart': CartPart,
+  'Order page': OrderPagePart,
 };
 
 /** Every part of the UI kit with its main options, for whoever wants to look at them. */

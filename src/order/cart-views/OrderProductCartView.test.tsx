@@ -1,0 +1,121 @@
+import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { AppFixedConfigProvider, useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import type { OrderProductCartContext } from '#/order/cart/cartSettings';
+import type { OrderProductCart } from '#/order/cart/OrderProductCart';
+import { useOrderProductCart } from '#/order/cart/useOrderProductCart';
+import { resolveOrderProductConfigFromFixedConfig } from '#/order/lines/productConfig';
+import { useAppStore } from '#/store/useAppStore';
+import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
+import { withSampleCompany } from '#standin/jest/host';
+import { TestScreen } from '#standin/jest/TestScreen';
+import { OrderProductCartView, type OrderProductCartViewProps } from './OrderProductCartView';
+
+jest.setTimeout(60_000);
+configure({ asyncUtilTimeout: 10_000 });
+
+const company = withSampleCompany();
+let cart: OrderProductCart;
+
+interface Props extends Partial<OrderProductCartViewProps> {
+  context: OrderProductCartContext;
+}
+
+function Cart({ context, ...view }: Props) {
+  const config = useAppFixedConfig();
+  const own = useOrderProductCart(context, () => {});
+  useEffect(() => {
+    cart = own;
+  });
+  return (
+    <OrderProductCartView
+      cart={own}
+      displayConfig={resolveOrderProductConfigFromFixedConfig(context.orderType ?? '', config)}
+      priceDisplay={{ visible: true, currencySymbol: '€', priceLength: 2 }}
+      historyContext={context}
+      onProductNamePress={() => {}}
+      {...view}
+    />
+  );
+}
+
+/** With this product on screen, once its stock is known. */
+async function openCart(productId: string, { context, ...view }: Partial<Props> = {}) {
+  const order = { clientId: '12', orderDate: '2026-12-23', currencyId: '2', ...context };
+  render(
+    <AppFixedConfigProvider>
+      <TestScreen>
+        <CustomInputPanelProvider>
+          <Cart context={order} {...view} />
+        </CustomInputPanelProvider>
+      </TestScreen>
+    </AppFixedConfigProvider>,
+  );
+  await waitFor(() => expect(cart.multiWarehouseEnabled && !cart.selectedWarehouse).toBe(false));
+  await act(async () => {
+    await cart.addProductById(productId, undefined, { refreshNetwork: true });
+  });
+  await waitFor(() => expect([cart.hasPendingPriceRequest, cart.hasPendingStorageRequest]).toEqual([false, false]));
+  await screen.findByTestId('product-selection-cart-total');
+  await act(async () => {});
+}
+
+const row = (size: string) => {
+  const found = cart.activeProduct?.skuRows.find(({ sizeName }) => sizeName === size);
+  if (!found) throw new Error(`No size ${size}`);
+  return found;
+};
+const press = (label: string) => fireEvent.press(screen.getAllByLabelText(label).at(-1) as never);
+const addOne = (size: string) => press(`product-selection-cart-sku-row-${row(size).key}`);
+const shown = (size: string) =>
+  screen.getByLabelText(`product-selection-cart-sku-quantity-${row(size).key}`).props.accessibilityValue.text;
+const toast = () => useAppStore.getState().ui.toast?.message;
+
+async function type(label: string, ...keys: string[]) {
+  press(label);
+  const backdrop = await screen.findByLabelText('custom-input-panel-backdrop');
+  const layout = { x: 0, y: 0, width: 360, height: 640 };
+  fireEvent(backdrop, 'layout', { nativeEvent: { layout } });
+  for (const key of keys) press(`number-pad-key-${key}`);
+  press('number-pad-key-ok');
+}
+const sizesShown = () => cart.activeProduct?.skuRows.map(({ sizeName }) => shown(sizeName));
+
+beforeEach(() => {
+  jest
+    .spyOn(View.prototype as unknown as Measurable, 'measureInWindow')
+    .mockImplementation(tell => tell(200, 300, 60, 40));
+});
+
+interface Measurable {
+  measureInWindow(tell: (...frame: number[]) => void): void;
+}
+
+test('a size counts up to its stock, which the next one then takes over', async () => {
+  await openCart('1');
+  for (let presses = 0; presses < 3; presses += 1) addOne('L');
+  expect([shown('L'), toast()]).toEqual(['2', 'At most 2 pieces']);
+  press(`product-selection-cart-sku-ditto-${row('XXL').key}`);
+  expect(sizesShown()).toEqual(['0', '0', '0', '2', '2']);
+  expect(screen.queryByText('Same')).toBeNull();
+  expect(screen.getByTestId('product-selection-cart-total')).toHaveTextContent('4');
+});
+
+test("a colour's quantity goes to each size, unless all have it or nothing was typed", async () => {
+  await openCart('1');
+  addOne('XS');
+  await type('product-selection-cart-color-quantity-Navy');
+  expect(sizesShown()).toEqual(['1', '0', '0', '0', '0']);
+  await type('product-selection-cart-color-quantity-Navy', '1');
+  expect(sizesShown()).toEqual(['1', '1', '1', '1', '1']);
+  const { changeVersion } = cart;
+  await type('product-selection-cart-color-quantity-Navy', '1');
+  expect(cart.changeVersion).toBe(changeVersion);
+  press('product-selection-cart-color-group-Navy');
+  press('product-selection-cart-color-group-Navy');
+  expect([sizesShown(), toast()]).toEqual([
+    ['3', '3', '3', '2', '3'],
+    'Some sizes were filled up to their stock only',
+  ]);
+});

@@ -1,0 +1,73 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useState } from 'react';
+import { AppFixedConfigProvider } from '#/config/AppFixedConfigProvider';
+import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
+import { createBasicOrderDraft } from '#/order/form/basicOrder';
+import type { OrderType } from '#/order/lines/saleInfo';
+import { withSampleCompany } from '#standin/jest/host';
+import { TestScreen } from '#standin/jest/TestScreen';
+import { OrderProductEntryController, type OrderProductEntryControls } from './OrderProductEntryController';
+
+withSampleCompany();
+jest.setTimeout(60_000);
+
+interface TestPage {
+  draft: OrderDraft;
+  controls: OrderProductEntryControls | null;
+}
+
+function Page({ page, orderType }: { page: TestPage; orderType: OrderType }) {
+  const [draft, setDraft] = useState(page.draft);
+  const [config] = useState(() => ({
+    orderType,
+    titles: { create: '', edit: '', view: '' },
+    createDefaultDraft: () => page.draft,
+  }));
+  const change: ChangeDraft = patch => {
+    page.draft = { ...page.draft, ...patch };
+    setDraft(page.draft);
+  };
+  return (
+    <OrderProductEntryController
+      config={config}
+      mode="create"
+      draft={draft}
+      getDraft={() => page.draft}
+      onDraftChange={change}
+      productSaleHistoryContext={{ clientId: '12', currencyId: '2', orderDate: '2026-12-23' }}
+      setActiveTab={() => {}}
+      onControlsChange={controls => {
+        page.controls = controls;
+      }}
+    />
+  );
+}
+
+async function openPage(orderType: OrderType = 'sales-order') {
+  const page: TestPage = { draft: createBasicOrderDraft(), controls: null };
+  const view = render(
+    <AppFixedConfigProvider>
+      <TestScreen>
+        <Page page={page} orderType={orderType} />
+      </TestScreen>
+    </AppFixedConfigProvider>,
+  );
+  await act(async () => {});
+  return { page, view };
+}
+
+test('a tapped product gets its quantities in the sheet, and its lines are in the order once that has closed', async () => {
+  const { page } = await openPage();
+  act(() => page.controls?.openProductSelection());
+  fireEvent.press(await screen.findByLabelText('C26067', {}, { timeout: 10_000 }));
+  await screen.findByTestId('order-product-cart', {}, { timeout: 10_000 });
+  const [plus] = await screen.findAllByLabelText('product-selection-cart-plus');
+  if (!plus) throw new Error('No sizes');
+  fireEvent.press(plus);
+  fireEvent.press(plus);
+  expect(page.draft.items).toEqual([]);
+  await waitFor(() => expect(page.controls?.hasPendingPriceRequest()).toBe(false));
+  fireEvent.press(screen.getByLabelText('product-selection-close'));
+  await waitFor(() => expect(page.draft.items).toMatchObject([{ productNo: 'C26067', quantity: 2 }]));
+  expect(screen.queryByTestId('order-product-selection-sheet')).toBeNull();
+});

@@ -1,0 +1,325 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAppBridge } from '#/bridge/useAppBridge';
+import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { failureText } from '#/network/answers';
+import type { OrderProductCart } from '#/order/cart/OrderProductCart';
+import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
+import type { ProductSaleHistoryContext, SaleHistoryRecord } from '#/order/cart/saleHistory';
+import { OrderPopup } from '#/order/form/OrderPopup';
+import type { OrderType } from '#/order/lines/saleInfo';
+import { ProductListView } from '#/products/ProductListView';
+import type { ProductListItem } from '#/products/productTypes';
+import { useProductListData } from '#/products/useProductListData';
+import { useSalesProductSelectionPrices } from '#/products/useSalesProductSelectionPrices';
+import { useAppStore } from '#/store/useAppStore';
+import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
+import { CloseIcon } from '#/ui/icons/CloseIcon';
+import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
+import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
+import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { useActualDimensions } from '#/ui/portal/ActualDimensions';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
+import { normalColors } from '#/ui/theme';
+import { isRecord } from '#/utils/isRecord';
+import { trimmedText } from '#/utils/textOf';
+import { OrderProductCartView } from './OrderProductCartView';
+import { OverlayScope } from './OverlayScope';
+import { selectionSheetSettings } from './selectionSheetSettings';
+import { addCreatedProduct, addPressedProduct, type ProductSelection } from './selectProduct';
+
+export type SelectionStep = 'products' | 'cart';
+
+export interface OrderProductSelectionSheetProps {
+  visible: boolean;
+  /** False keeps the sheet open. */
+  onClose: () => boolean;
+  /** The cart is still taking the order's lines. */
+  interactionDisabled?: boolean;
+  /** The sheet has come to rest. */
+  onContentLoadingStart?: () => void;
+  cart: OrderProductCart;
+  cartFocusTarget?: CartFocusTarget;
+  selectionSignal?: AbortSignal;
+  historyContext: ProductSaleHistoryContext;
+  initialStep?: SelectionStep;
+  focusSearchRequestKey?: number;
+  onBeforeCartOpen: ProductSelection['onBeforeCartOpen'];
+  /** A product that wasn't in the cart. */
+  onProductAdded?: () => void;
+  /** Why a product may not be added, if so. */
+  getProductSelectionBlockedMessage?: (item: ProductListItem) => Promise<string | undefined>;
+  onBeforeWarehouseChange?: () => void;
+  onSaleHistoryItemPress?: (record: SaleHistoryRecord, productId?: string) => void;
+  orderType?: OrderType;
+}
+
+/** The close button floats above the sheet. */
+const ROOM_ABOVE = 44;
+/** For a platform that never tells the end of the entrance. */
+const LONGEST_ENTRANCE = 1000;
+
+/** Products to choose from, and the cart in which the chosen one gets its quantities. */
+export function OrderProductSelectionSheet(props: OrderProductSelectionSheetProps) {
+  const { visible, onClose } = props;
+  const { height } = useActualDimensions();
+  const { top } = useSafeAreaInsets();
+  const [isOpened, setOpened] = useState(false);
+  if (!visible && isOpened) setOpened(false);
+
+  useEffect(() => {
+    if (!visible) return undefined;
+    const timer = setTimeout(() => setOpened(true), LONGEST_ENTRANCE);
+    return () => clearTimeout(timer);
+  }, [visible]);
+
+  return (
+    <OrderPopup
+      visible={visible}
+      onClose={onClose}
+      overlayOpacity={0.45}
+      closeDuration={0}
+      animationType="slide"
+      onOpenAnimationEnd={() => setOpened(true)}
+      popupStyle={[styles.popup, { height: Math.max(0, height - top - ROOM_ABOVE) }]}
+    >
+      <SheetContent {...props} isOpened={isOpened} />
+    </OrderPopup>
+  );
+}
+
+interface ContentProps extends OrderProductSelectionSheetProps {
+  isOpened: boolean;
+}
+
+/** Lives for one showing, so each begins with the full list. */
+function SheetContent({
+  visible,
+  isOpened,
+  onClose,
+  interactionDisabled = false,
+  onContentLoadingStart,
+  cart,
+  cartFocusTarget,
+  selectionSignal,
+  historyContext,
+  initialStep = 'products',
+  focusSearchRequestKey = 0,
+  onBeforeCartOpen,
+  onProductAdded,
+  getProductSelectionBlockedMessage,
+  onBeforeWarehouseChange,
+  onSaleHistoryItemPress,
+  orderType = 'sales-order',
+}: ContentProps) {
+  const t = useTranslate();
+  const { openNativePage } = useAppBridge();
+  const settings = selectionSheetSettings(orderType, useAppFixedConfig(), historyContext);
+  const contentBottomInset = usePortalBottomInset(useAppStore(store => store.ui.navigationBarBottomInset));
+  const [step, setStep] = useState(initialStep);
+  /** Behind the cart, so that the way back shows it as it was left. */
+  const [isListKept, setListKept] = useState(false);
+  const [isListReady, setListReady] = useState(false);
+  const [searchRequests, setSearchRequests] = useState(0);
+  const [isCovered, setCovered] = useState(false);
+  const adding = useRef<object>(null);
+
+  const isOnProducts = step === 'products';
+  const hasList = visible && (isOnProducts || isListKept);
+  const list = useProductListData({ ...settings.listData, enabled: hasList });
+  const prices = useSalesProductSelectionPrices({
+    ...settings.listPrices,
+    items: list.items,
+    enabled: hasList && settings.isForCustomer,
+  });
+  const keyboard = useInputKeyboard({ enabled: visible && isOnProducts && !isCovered });
+  const showToast = useAppStore(store => store.actions.showToast);
+
+  const [wasOpened, setWasOpened] = useState(false);
+  if (isOpened && !wasOpened) {
+    setWasOpened(true);
+    if (isOnProducts) {
+      setListReady(true);
+      setSearchRequests(requests => requests + 1);
+    }
+  }
+  useEffect(() => {
+    if (isOpened && initialStep === 'products') onContentLoadingStart?.();
+  }, [isOpened, initialStep, onContentLoadingStart]);
+
+  /** One at a time; `isCurrent` tells whether anybody still waits for it. */
+  async function addOnce(add: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
+    if (!visible || interactionDisabled || adding.current || selectionSignal?.aborted) return;
+    const own = {};
+    adding.current = own;
+    const isCurrent = () => adding.current === own && !selectionSignal?.aborted;
+    try {
+      await add(isCurrent);
+    } catch (error) {
+      const message = failureText(error, t('data_acquisition_failed_please_check_the_network'));
+      if (isCurrent()) showToast({ message, duration: 1200 });
+    }
+    if (adding.current === own) adding.current = null;
+  }
+
+  function showCart(isNewProduct: boolean, keepsList: boolean) {
+    setListKept(keepsList);
+    setStep('cart');
+    if (isNewProduct) onProductAdded?.();
+  }
+
+  const selection = { live: cart.live, signal: selectionSignal, onBeforeCartOpen };
+
+  function pressProduct(item: ProductListItem) {
+    if (!isOnProducts) return;
+    void addOnce(async isCurrent => {
+      const message = await getProductSelectionBlockedMessage?.(item);
+      if (!isCurrent()) return;
+      if (message) {
+        showToast({ message, duration: 1400 });
+        return;
+      }
+      const isNew = await addPressedProduct(selection, item);
+      if (isCurrent()) showCart(isNew, true);
+    });
+  }
+
+  function createProduct() {
+    void addOnce(async isCurrent => {
+      const answer = await openNativePage({
+        moduleName: 'NativeSaleProductList',
+        methodName: 'newProductAction',
+        params: { productName: list.keyword },
+        waitResult: true,
+      });
+      if (!isCurrent() || !isRecord(answer) || answer.success !== true) return;
+      const created = isRecord(answer.data) ? answer.data : {};
+      const productId =
+        trimmedText(created.productID) || trimmedText(created.productId) || trimmedText(created.id);
+      const isNew = productId ? await addCreatedProduct(selection, productId) : undefined;
+      if (!isCurrent()) return;
+      if (isNew === undefined) list.reload();
+      else showCart(isNew, false);
+    });
+  }
+
+  function backToProducts() {
+    const { hasUnpricedQuantities, showAllSkuRows } = cart.latest();
+    if (hasUnpricedQuantities) {
+      showToast({ message: t('price_loading') });
+      return;
+    }
+    showAllSkuRows();
+    setListReady(true);
+    setStep('products');
+    setSearchRequests(requests => requests + 1);
+  }
+
+  return (
+    <CustomInputPanelProvider>
+      <OverlayScope onActiveChange={setCovered}>
+        <View accessibilityViewIsModal={true} style={styles.panel}>
+          {!isCovered && (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="product-selection-close"
+              hitSlop={20}
+              onPress={onClose}
+              style={styles.close}
+            >
+              <CloseIcon width={27} height={27} color={normalColors.white} />
+            </Pressable>
+          )}
+          <View
+            testID="order-product-selection-sheet"
+            style={styles.body}
+            onLayout={() => {
+              // The sheet slides in smoothly only while the list is empty.
+              if (isOnProducts && !isListReady) requestAnimationFrame(() => setListReady(true));
+            }}
+          >
+            {hasList && (
+              <View
+                pointerEvents={isOnProducts ? 'auto' : 'none'}
+                accessibilityElementsHidden={!isOnProducts}
+                importantForAccessibility={isOnProducts ? 'auto' : 'no-hide-descendants'}
+                style={isOnProducts ? styles.fill : styles.hidden}
+              >
+                <ProductListView
+                  items={isListReady ? prices.items : noItems}
+                  loading={!isListReady || list.loading || prices.loading}
+                  loadingMore={list.loadingMore || prices.loadingMore === true}
+                  hasMore={list.hasMore}
+                  keyword={list.keyword}
+                  sortKey={list.sortKey}
+                  sortDirection={list.sortDirection}
+                  errorMessage={list.errorMessage || prices.error}
+                  remoteData={true}
+                  searchInput={keyboard.textInput}
+                  onKeywordChange={list.setKeyword}
+                  onKeywordSubmit={list.submitKeyword}
+                  onSortChange={list.setSort}
+                  onEndReached={list.loadMore}
+                  onRetry={list.reload}
+                  onProductPress={pressProduct}
+                  onAddPress={createProduct}
+                  showAddButton={settings.mayAddProducts}
+                  focusSearchRequestKey={searchRequests + focusSearchRequestKey}
+                  autoSelectExactProductNo={isOnProducts}
+                  autoSelectExactProductName={isOnProducts && settings.isForCustomer}
+                  searchHistoryEnabled={isListReady && settings.isForCustomer}
+                  searchHistoryResult={list.searchHistoryResult}
+                  orderType={orderType}
+                  contentBottomInset={contentBottomInset}
+                  initialNumToRender={3}
+                  maxToRenderPerBatch={1}
+                />
+              </View>
+            )}
+            {!isOnProducts && !interactionDisabled && (
+              <OrderProductCartView
+                cart={cart}
+                contentBottomInset={contentBottomInset}
+                displayConfig={settings.productConfig}
+                focusTarget={cartFocusTarget}
+                historyEnabled={visible}
+                historyContext={historyContext}
+                priceDisplay={settings.priceDisplay}
+                onProductNamePress={backToProducts}
+                onBeforeWarehouseChange={onBeforeWarehouseChange}
+                onSaleHistoryItemPress={onSaleHistoryItemPress}
+              />
+            )}
+            <LoadingOverlay visible={interactionDisabled} />
+          </View>
+          <InputKeyboardToolbar keyboard={keyboard} onDone={() => list.submitKeyword()} />
+        </View>
+      </OverlayScope>
+    </CustomInputPanelProvider>
+  );
+}
+
+const noItems: ProductListItem[] = [];
+
+const styles = StyleSheet.create({
+  popup: {
+    backgroundColor: 'transparent',
+    borderRadius: 0,
+    elevation: 0,
+    shadowOpacity: 0,
+    overflow: 'visible',
+  },
+  panel: { flex: 1 },
+  close: { position: 'absolute', top: -40, right: 12, zIndex: 1 },
+  body: {
+    flex: 1,
+    overflow: 'hidden',
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    backgroundColor: normalColors.white,
+  },
+  fill: { flex: 1 },
+  hidden: { ...StyleSheet.absoluteFill, opacity: 0 },
+});

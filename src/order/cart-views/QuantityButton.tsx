@@ -1,0 +1,71 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useCustomInputPanel } from '#/ui/inputpanel/CustomInputPanelProvider';
+import { normalColors } from '#/ui/theme';
+import { playQuantitySound } from './quantitySound';
+
+interface Props {
+  type: 'plus' | 'minus';
+  /** False when nothing came of it: then nothing sounds. */
+  onPress: () => unknown;
+  disabled?: boolean;
+  /** Those of colours and packs are always blue. */
+  variant?: 'sku' | 'colorGroup';
+  /** The row around it is being pressed, which acts as this button. */
+  pressed?: boolean;
+  accessibilityLabel?: string;
+}
+
+/** Larger than it looks, for a thumb. */
+export function QuantityButton({
+  type,
+  onPress,
+  disabled = false,
+  variant = 'sku',
+  pressed: isRowPressed = false,
+  accessibilityLabel,
+}: Props) {
+  const panel = useCustomInputPanel();
+  const press = () => {
+    if (onPress() === false) return;
+    panel.close();
+    playQuantitySound(type === 'plus' ? 'addQuantity' : 'reduceQuantity');
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel ?? `product-selection-cart-${type}`}
+      disabled={disabled}
+      android_disableSound={true}
+      onPress={press}
+      style={styles.touchArea}
+    >
+      {({ pressed }) => {
+        const isBlue = variant === 'colorGroup' || pressed || isRowPressed;
+        const bar = [styles.bar, isBlue && styles.whiteBar];
+        return (
+          <View style={[styles.square, isBlue && styles.blue, disabled && styles.disabled]}>
+            <View style={bar} />
+            {type === 'plus' && <View style={[bar, styles.upright]} />}
+          </View>
+        );
+      }}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  touchArea: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center' },
+  square: {
+    width: 32,
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 6,
+    backgroundColor: '#e6e6e7',
+  },
+  blue: { backgroundColor: normalColors.themePrimary },
+  disabled: { opacity: 0.4 },
+  bar: { position: 'absolute', width: 16, height: 2.5, borderRadius: 1, backgroundColor: '#55555a' },
+  whiteBar: { backgroundColor: normalColors.white },
+  upright: { transform: [{ rotate: '90deg' }] },
+});

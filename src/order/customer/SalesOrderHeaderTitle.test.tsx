@@ -1,0 +1,111 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { withSampleCompany } from '#standin/jest/host';
+import { TestScreen } from '#standin/jest/TestScreen';
+import { SalesOrderHeaderTitle } from './SalesOrderHeaderTitle';
+
+const company = withSampleCompany();
+const queries = new QueryClient();
+afterAll(() => queries.clear());
+const changes = jest.fn();
+beforeEach(() => {
+  changes.mockClear();
+  jest
+    .spyOn(
+      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
+      'measureInWindow',
+    )
+    .mockImplementation(tell => tell(10, 100, 300, 49));
+});
+
+interface Settings {
+  customer?: { id: string; name: string };
+  isNew?: boolean;
+  editable?: boolean;
+}
+
+function Order({ customer: first = { id: '', name: '' }, isNew, editable }: Settings) {
+  const [customer, setCustomer] = useState(first);
+  return (
+    <SalesOrderHeaderTitle
+      customerId={customer.id}
+      customerName={customer.name}
+      customerEditable={editable}
+      autoLoadDefaultCustomer={isNew}
+      onCustomerChange={(chosen, meta) => {
+        changes(chosen?.name, meta?.source);
+        setCustomer({ id: chosen?.id ?? '', name: chosen?.name ?? '' });
+      }}
+      onCustomerInputChange={name => setCustomer({ id: '', name })}
+    />
+  );
+}
+
+function open(settings: Settings = {}) {
+  render(
+    <QueryClientProvider client={queries}>
+      <TestScreen>
+        <Order {...settings} />
+      </TestScreen>
+    </QueryClientProvider>,
+  );
+}
+
+const input = () => screen.getByLabelText(t('select_customer'));
+const wait = (time: number) => act(async () => new Promise(resolve => setTimeout(resolve, time)));
+const tell = (payload: object) => act(async () => company.host.emit('NativeNotNewClient', payload));
+
+function type(text: string) {
+  fireEvent(input(), 'focus');
+  fireEvent.changeText(input(), text);
+}
+
+test('a new order starts with the default customer; cleared by the user, it stays away', async () => {
+  open({ isNew: true });
+  await waitFor(() => expect(changes).toHaveBeenCalledWith('Kowalski Odzież', 'autoDefault'));
+  type('');
+  await wait(400);
+  expect(changes).toHaveBeenCalledTimes(1);
+  expect(input().props.value).toBe('');
+});
+
+test('a name typed in full chooses its customer by itself, after a pause', async () => {
+  open();
+  type('Conti Boutique ');
+  await wait(500);
+  expect(changes).not.toHaveBeenCalled();
+  fireEvent.changeText(input(), 'Conti Boutique');
+  await waitFor(() => expect(changes).toHaveBeenCalledWith('Conti Boutique', undefined));
+  expect(screen.queryByRole('menuitem', { includeHiddenElements: true })).toBeNull();
+});
+
+test('who goes on typing after a choice has not chosen', async () => {
+  open();
+  type('conti');
+  const rows = await screen.findAllByRole('menuitem', { includeHiddenElements: true });
+  fireEvent.press(rows[0] as never);
+  type('other');
+  await wait(300);
+  expect(changes).not.toHaveBeenCalled();
+  expect(input().props.value).toBe('other');
+});
+
+test('a customer of the host’s form is taken once, even before the phone knows it', async () => {
+  open({ customer: { id: '1', name: 'Kowalski Odzież' } });
+  await tell({ clientID: 99_999, clientName: 'Just created' });
+  await tell({ clientID: '99999', clientName: 'Just created' });
+  await waitFor(() => expect(changes).toHaveBeenCalledWith('Just created', undefined));
+  await wait(100);
+  expect(changes).toHaveBeenCalledTimes(1);
+});
+
+test('an order that keeps its customer can’t be given another one', async () => {
+  open({ customer: { id: '1', name: 'Kowalski Odzież' }, editable: false });
+  expect(screen.queryByLabelText(t('Edit'))).toBeNull();
+  expect(input().props.editable).toBe(false);
+  await tell({ clientID: 23, clientName: 'Conti Boutique' });
+  await wait(200);
+  expect(changes).not.toHaveBeenCalled();
+});

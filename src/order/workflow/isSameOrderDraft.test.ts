@@ -1,0 +1,23 @@
+import { emptyOrder, orderLine } from '#standin/jest/orderPhone';
+import { isSameOrderDraft } from './isSameOrderDraft';
+
+const order = { ...emptyOrder(), items: [orderLine('a'), orderLine('b'), orderLine('c')] };
+const [a, b, c] = order.items.map(line => ({ ...line }));
+
+test.each([
+  [
+    'empty and missing values',
+    { ...order, remark: undefined, relatedSalesOrders: [], customerProfile: {} },
+    true,
+  ],
+  ['an empty text in one line', { ...order, items: [a, { ...b, remark: '' }, c] }, true],
+  ['the order of members', Object.fromEntries(Object.entries(order).reverse()), true],
+  ['another quantity', { ...order, items: [a, { ...b, quantity: 2 }, c] }, false],
+  ['the order of lines', { ...order, items: [b, a, c] }, false],
+  ['a line less', { ...order, items: [a, b] }, false],
+  ['a number as text', { ...order, discountAmount: '0' }, false],
+  ['a switch', { ...order, taxEnabled: true }, false],
+])('a draft that differs in %s', (_, other, isSame) => {
+  expect(isSameOrderDraft(order, other as typeof order)).toBe(isSame);
+  expect(isSameOrderDraft(other as typeof order, order)).toBe(isSame);
+});

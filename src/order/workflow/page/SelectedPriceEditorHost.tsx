@@ -1,0 +1,97 @@
+import { type Ref, useImperativeHandle, useState } from 'react';
+import type { SaleInfo } from '#/order/lines/saleInfo';
+import {
+  OrderProductCartPriceEditor,
+  type PriceEditorConfirmation,
+  type PriceEditorProps,
+} from './PlainPriceEditor';
+import type { SelectedEditorTarget } from './selectedLineEditing';
+import { usePageOverlay } from './usePageOverlay';
+
+export interface SelectedPriceEditor {
+  open(target: SelectedEditorTarget, saleInfo: SaleInfo): void;
+}
+
+type PassedOn = Pick<
+  PriceEditorProps,
+  | 'mode'
+  | 'priceDisplay'
+  | 'canEditDiscount'
+  | 'showWholeDiscount'
+  | 'keyboardToolbar'
+  | 'numberInputConfirmSound'
+>;
+
+interface Props extends PassedOn {
+  ref: Ref<SelectedPriceEditor>;
+  quantityLabel: string;
+  quantityDecimalPlaces: number;
+  onLimitExceeded: (limit: number, adjusted: boolean) => void;
+  onMaxDigitsExceeded: () => void;
+  /** False keeps the editor open. */
+  onConfirmTarget: (
+    target: SelectedEditorTarget,
+    price: number,
+    discountPercent: number,
+    details: PriceEditorConfirmation,
+  ) => boolean;
+}
+
+interface Edited {
+  isOpen: boolean;
+  target?: SelectedEditorTarget;
+  saleInfo?: SaleInfo;
+}
+
+/** Holds what is being edited, so that opening the editor draws nothing but the editor. */
+export function SelectedPriceEditorHost({
+  ref,
+  quantityLabel,
+  quantityDecimalPlaces,
+  onLimitExceeded,
+  onMaxDigitsExceeded,
+  onConfirmTarget,
+  ...editor
+}: Props) {
+  // It keeps what it shows while it leaves the screen.
+  const [{ isOpen, target, saleInfo }, setEdited] = useState<Edited>({ isOpen: false });
+  useImperativeHandle(
+    ref,
+    () => ({ open: (next, initial) => setEdited({ isOpen: true, target: next, saleInfo: initial }) }),
+    [],
+  );
+  usePageOverlay(isOpen);
+  const close = () => setEdited(edited => ({ ...edited, isOpen: false }));
+
+  return (
+    <OrderProductCartPriceEditor
+      {...editor}
+      visible={isOpen}
+      saleInfo={saleInfo}
+      contextRows={target?.contextRows}
+      partialEditValues={target?.partialEditValues}
+      quantityEditor={
+        target?.quantityEditable
+          ? {
+              value: target.quantityValue,
+              label: quantityLabel,
+              decimalPlaces: quantityDecimalPlaces,
+              allowNegative: target.allowNegativeQuantity,
+              minQuantity: target.minQuantity,
+              maxQuantity: target.maxQuantity,
+              validateQuantity: target.validateQuantity,
+              onLimitExceeded,
+              onMaxDigitsExceeded,
+            }
+          : undefined
+      }
+      onClose={close}
+      onConfirm={(price, discountPercent, details) => {
+        if (!target || !isOpen) return undefined;
+        if (!onConfirmTarget(target, price, discountPercent, details)) return false;
+        if (target.quantityEditable && details.quantity === 0) close();
+        return undefined;
+      }}
+    />
+  );
+}
