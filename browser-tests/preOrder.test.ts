@@ -32,20 +32,24 @@ test('a pre-order outlives the back button and the end of the app, until it is d
   await addProduct(page, 'C26003', 2);
   await expect(pieces).toContainText('Quantity2');
   await phone.back();
+  await page.reload();
 
   await openPreOrder(page);
   await button(page, 'Restore').click();
   await expect(page.getByLabel('Select a customer')).toHaveValue('Abbigliamento Conti');
+  await expect(pieces).toContainText('Quantity2');
   await addProduct(page, 'C26024', 3);
   await expect(pieces).toContainText('Quantity5');
-  await button(page, 'Back').last().click();
-  await expect(page.getByText('预订单新增')).toBeVisible();
 
-  await page.reload();
-  await openPreOrder(page);
-  await button(page, 'Restore').click();
-  await expect(page.getByLabel('Select a customer')).toHaveValue('Abbigliamento Conti');
-  await expect(pieces).toContainText('Quantity5');
+  // Pushed up, the lines take the customer's place, and the name goes up into the header.
+  const nameInHeader = page.getByTestId('sales-order-navigation-customer');
+  await expect(nameInHeader).not.toBeInViewport();
+  await phone.drag([180, 450], [180, 350]);
+  await expect(nameInHeader).toBeInViewport({ ratio: 0.9 });
+  await phone.drag([180, 350], [180, 450]);
+  await expect(nameInHeader).not.toBeInViewport();
+
+  // Nothing is sent: it stays on the phone.
   await button(page, 'Save').click();
 
   await openPreOrder(page);

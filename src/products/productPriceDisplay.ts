@@ -23,6 +23,14 @@ export function resolveProductPriceDisplayConfig(
   };
 }
 
+/** Such as "12.50 €". */
+export function formatProductPrice(
+  price: number,
+  { priceLength, currencySymbol }: Omit<ProductPriceDisplayConfig, 'visible'>,
+): string {
+  return [price.toFixed(priceLength), currencySymbol].filter(Boolean).join(' ');
+}
+
 function priceDecimals(value: unknown): number {
   const places = Number(value ?? 2);
   return Number.isFinite(places) ? Math.min(20, Math.max(0, Math.trunc(places))) : 2;

@@ -22,6 +22,7 @@ import {
   OrderMoreOutlineTag,
   OrderMoreSearchIcon,
   OrderMoreTaxTag,
+  OrderMoreValueText,
 } from '#/order/form/orderMorePieces';
 import { firstConfigText, readFixedConfig } from '#/order/lines/configReading';
 import { format, parse, sanitizeInput, sum } from '#/order/lines/decimalUnits';
@@ -46,6 +47,8 @@ import { createOrderDocumentNumberField } from '#/order/workflow/orderDocumentNu
 import { SalesOrderExtraChargeAction } from '#/payments/SalesOrderExtraChargeAction';
 import { SalesOrderPaymentAction } from '#/payments/SalesOrderPaymentAction';
 import { SalesOrderTaxAction } from '#/payments/SalesOrderTaxAction';
+import { Text } from '#/ui/Text';
+import { normalStyles } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';
 import { enableSalesOrderTax } from './enableSalesOrderTax';
 import { getSalesOrderTypes } from './salesOrderApi';
@@ -211,9 +214,7 @@ const unreceivedAmount: OrderMoreFormFieldConfig = {
   visible: draft => !hasSalesOrderTax(draft) && canViewSalesOrderProductAmount(),
   renderValue({ draft, onDraftChange }) {
     const amount = moneyText(draft.unreceivedAmount);
-    if (!canWipeZeroAmount(draft.unreceivedAmount)) {
-      return <OrderMoreMutedValueText>{amount}</OrderMoreMutedValueText>;
-    }
+    if (!canWipeZeroAmount(draft.unreceivedAmount)) return <OrderMoreValueText>{amount}</OrderMoreValueText>;
     const wipe = (
       <Pressable
         accessibilityRole="button"
@@ -226,7 +227,11 @@ const unreceivedAmount: OrderMoreFormFieldConfig = {
         <OrderMoreOutlineTag>{t('wipeZero')}</OrderMoreOutlineTag>
       </Pressable>
     );
-    return <OrderMoreActionValue action={wipe}>{amount}</OrderMoreActionValue>;
+    return (
+      <OrderMoreActionValue action={wipe}>
+        <Text style={normalStyles.emphasisText}>{amount}</Text>
+      </OrderMoreActionValue>
+    );
   },
 };
 

@@ -1,3 +1,4 @@
+import cartDialogs from './cartDialogs.json';
 import customers from './customers.json';
 import messages from './messages.json';
 import orderAttachments from './orderAttachments.json';
@@ -27,6 +28,7 @@ const entries: Record<string, string[]> = {
   ...salesOrder,
   ...selectedProducts,
   ...productCart,
+  ...cartDialogs,
   ...products,
   ...customers,
   ...messages,

@@ -119,7 +119,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     paddingLeft: 12,
-    paddingRight: 8,
     backgroundColor: '#EBF6FF',
   },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8 },

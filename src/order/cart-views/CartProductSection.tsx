@@ -25,6 +25,10 @@ import { ClearProductButton } from './ClearProductButton';
 import { type CartGridItem, cartGridItems, quantityInputSkuRows, skuOptionDisplayName } from './cartLayout';
 import { createCartSkuDynamicStore } from './cartSkuDynamicStore';
 import { type CartSkuRuntime, CartSkuRuntimeContext } from './cartSkuRuntime';
+import { OrderCartonSplitDialog } from './OrderCartonSplitDialog';
+import { ProductFitDetailDialog } from './ProductFitDetailDialog';
+import { ProductPacks } from './ProductPacks';
+import { splitCarton } from './skuQuantityActions';
 import { useCartFocus } from './useCartFocus';
 
 export interface CartProductSectionProps
@@ -92,7 +96,9 @@ export function CartProductSection({
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [rules.warehouseId]);
 
-  const [splitKey, setSplitKey] = useState<SkuKey>();
+  /** The colour whose pack is explained, or "" for all of them. */
+  const [explainedColorId, setExplainedColorId] = useState<string>();
+  const [openedCarton, setOpenedCarton] = useState<SkuRow>();
   const canSplit = rules.stockLimitEnabled && saleProductSupportsCartonSplitting(displayConfig);
   const runtime: CartSkuRuntime = {
     live,
@@ -105,8 +111,8 @@ export function CartProductSection({
     inventoryVisible: rules.inventoryVisible,
     allowNegativeQuantity: rules.allowNegativeQuantity,
     numberInputConfirmSound: rules.numberInputConfirmSound,
-    onSplitSku: canSplit ? setSplitKey : undefined,
-    onShowProductFit() {},
+    onSplitSku: canSplit ? setOpenedCarton : undefined,
+    onShowProductFit: setExplainedColorId,
   };
 
   const namedColors = items.flatMap(item =>
@@ -155,6 +161,7 @@ export function CartProductSection({
           />
         )}
       </CartProductHeader>
+      {fitEntries.length > 0 && <ProductPacks onShowDetail={() => setExplainedColorId('')} />}
       {displayConfig.capabilityEnabled && <CartSkuColumnHeader cartonSplittingEnabled={canSplit} />}
       <View pointerEvents={rows === visibleRows ? 'auto' : 'none'} style={styles.grid}>
         <CartSkuGrid
@@ -171,12 +178,31 @@ export function CartProductSection({
           }
         />
       </View>
+      <OrderCartonSplitDialog
+        visible={openedCarton !== undefined}
+        parentCapability={openedCarton?.capability ?? 0}
+        decimalPlaces={
+          rules.isSalesOrder ? displayConfig.cartonSplitDecimalPlaces : displayConfig.capabilityDecimalPlaces
+        }
+        onRequestClose={() => setOpenedCarton(undefined)}
+        onConfirm={capability => {
+          const isSplit = openedCarton !== undefined && splitCarton(runtime, openedCarton, capability);
+          if (isSplit) setOpenedCarton(undefined);
+          return isSplit;
+        }}
+      />
+      <ProductFitDetailDialog
+        visible={explainedColorId !== undefined}
+        entries={fitEntries.filter(({ colorId }) => !explainedColorId || colorId === explainedColorId)}
+        onRequestClose={() => setExplainedColorId(undefined)}
+      />
     </CartSkuRuntimeContext>
   );
 }
 
 function sectionRules(cart: OrderProductCart, productId: string, allowOversell: boolean) {
   return {
+    isSalesOrder: cart.orderType === 'sales-order',
     limitsStock: cart.stockLimitEnabled,
     stockLimitEnabled:
       cart.stockLimitEnabled && !allowOversell && !cart.isProductStorageRequestPending(productId),

@@ -100,7 +100,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     paddingLeft: 12,
-    paddingRight: 8,
     backgroundColor: normalColors.white,
   },
   half: { backgroundColor: '#f8f8f8' },

@@ -6,7 +6,7 @@ import { Icon } from '#/ui/icons/Icon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { cartStyles, quantityControlsWidth } from './cartStyles';
+import { cartStyles } from './cartStyles';
 
 /** Over rows that are counted in cartons. */
 export function CartSkuColumnHeader({
@@ -21,7 +21,7 @@ export function CartSkuColumnHeader({
         <Text numberOfLines={1} style={styles.text}>{`${t('Inventory')}×${t('Spec')}`}</Text>
         {cartonSplittingEnabled && <SplitTip />}
       </View>
-      <Text numberOfLines={2} style={[styles.text, styles.quantity]}>
+      <Text numberOfLines={2} style={[cartStyles.quantityControls, styles.text, styles.quantity]}>
         {t('number of package')}
       </Text>
     </View>
@@ -63,10 +63,10 @@ const styles = StyleSheet.create({
     height: 44,
     flexDirection: 'row',
     alignItems: 'center',
-    paddingHorizontal: 8,
+    paddingLeft: 12,
     backgroundColor: normalColors.pageBgColor,
   },
   stock: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 6 },
   text: { fontSize: 14, color: normalColors.grayText },
-  quantity: { width: quantityControlsWidth, textAlign: 'center' },
+  quantity: { textAlign: 'center' },
 });

@@ -10,6 +10,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
+import { setStock } from '#standin/server/cartActions';
 import { OrderProductCartView, type OrderProductCartViewProps } from './OrderProductCartView';
 
 jest.setTimeout(60_000);
@@ -56,7 +57,9 @@ async function openCart(productId: string, { context, ...view }: Partial<Props> 
   await act(async () => {
     await cart.addProductById(productId, undefined, { refreshNetwork: true });
   });
-  await waitFor(() => expect([cart.hasPendingPriceRequest, cart.hasPendingStorageRequest]).toEqual([false, false]));
+  await waitFor(() =>
+    expect([cart.hasPendingPriceRequest, cart.hasPendingStorageRequest]).toEqual([false, false]),
+  );
   await screen.findByTestId('product-selection-cart-total');
   await act(async () => {});
 }
@@ -118,4 +121,40 @@ test("a colour's quantity goes to each size, unless all have it or nothing was t
     ['3', '3', '3', '2', '3'],
     'Some sizes were filled up to their stock only',
   ]);
+});
+
+test('cleared sizes stay in their places, sold out as they may be', async () => {
+  await openCart('1');
+  press('product-selection-cart-delete-product');
+  expect(toast()).toBe('Add a product first');
+  addOne('L');
+  setStock(company.server, '1', 0, { warehouse_id: 1 });
+  press('product-selection-cart-delete-product');
+  press('Confirm');
+  expect(cart.activeProduct?.quantity).toBe(0);
+  await act(async () => {
+    await cart.addProductById('1', undefined, { refreshNetwork: true });
+  });
+  await act(async () => {});
+  expect(row('XS').stock).toBe(0);
+  expect(shown('L')).toBe('0');
+});
+
+test('the order hears of another warehouse once the cart has it', async () => {
+  const onBeforeWarehouseChange = jest.fn(() => expect(cart.latest().selectedWarehouseId).toBe('2'));
+  await openCart('2', { onBeforeWarehouseChange });
+  press('product-selection-cart-warehouse-dropdown');
+  const name = cart.warehouses.find(({ id }) => id === '2')?.warehouseName;
+  await waitFor(() => press(`product-selection-cart-warehouse-option-${name}`));
+  await waitFor(() => expect(onBeforeWarehouseChange).toHaveBeenCalledTimes(1));
+});
+
+test('stock-in orders add to the stock that they show, and know no packs or limits', async () => {
+  await openCart('10', { context: { orderType: 'stock-in-order' } });
+  const [first] = cart.activeProduct?.skuRows ?? [];
+  if (!first) throw new Error('The product has no sizes');
+  const stock = () => screen.getByTestId(`product-selection-cart-sku-stock-action-${first.key}`);
+  expect(stock()).toHaveTextContent(String(first.stock));
+  await type(`product-selection-cart-sku-quantity-${first.key}`, '9', '9', '9');
+  expect(stock()).toHaveTextContent(String(first.stock + 999));
 });

@@ -1,19 +1,29 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderProductCart } from '#/order/cart/OrderProductCart';
 import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
 import type { ProductSaleHistoryContext, SaleHistoryRecord } from '#/order/cart/saleHistory';
+import { BottomTextInputPopup } from '#/order/form/BottomTextInputPopup';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { CartProductBar } from './CartProductBar';
 import { CartProductSection } from './CartProductSection';
-import { fixedConfigFlag, resolvePriceCompareDirection } from './cartLayout';
+import { fixedConfigFlag, resolvePriceCompareDirection, skuOptions } from './cartLayout';
+import { cartPriceRules } from './cartPriceRules';
+import { formatCartHeaderPriceText, resolveCartProductPriceDisplay } from './cartPriceTexts';
+import { OrderCartonSpecificationDialog } from './OrderCartonSpecificationDialog';
+import { OrderProductCartPriceEditor } from './OrderProductCartPriceEditor';
+import { useOverlayScopeItem } from './OverlayScope';
+import { SaleHistoryList } from './SaleHistoryList';
 import { useCartProductFit } from './useCartProductFit';
+import { useOrderSaleHistory } from './useOrderSaleHistory';
+import { useSaleHistoryPanel } from './useSaleHistoryPanel';
 
 export interface OrderProductCartViewProps {
   cart: OrderProductCart;
@@ -30,82 +40,165 @@ export interface OrderProductCartViewProps {
   testID?: string;
 }
 
+type Editor = 'price' | 'discount' | 'remark' | 'carton';
+
 /** The product that is being entered into the order. */
 export function OrderProductCartView({
   cart,
   displayConfig,
-  priceDisplay,
+  historyContext,
+  historyEnabled = true,
   focusTarget,
   contentBottomInset,
   onProductNamePress,
   onBeforeWarehouseChange,
+  onSaleHistoryItemPress,
   testID = 'order-product-cart',
+  ...props
 }: OrderProductCartViewProps) {
   const t = useTranslate();
+  const config = useAppFixedConfig();
+  const isOn = (key: string) => fixedConfigFlag(config.boolValueForNestedKeyPath, key);
   const { activeProduct: active, orderType } = cart;
-  const isOn = useAppFixedConfig().boolValueForNestedKeyPath;
-  const isPacked =
-    orderType !== 'stock-in-order' &&
-    displayConfig.colorEnabled &&
-    displayConfig.sizeEnabled &&
-    fixedConfigFlag(isOn, 'product_fit');
-  const fit = useCartProductFit(isPacked ? active?.product.id : undefined);
+  const productId = active?.product.id ?? '';
+  const priceDisplay = resolveCartProductPriceDisplay(props.priceDisplay, orderType, active?.product);
+  const priceRules = cartPriceRules(config, orderType, priceDisplay.visible);
+  const isPricePending = cart.isProductPriceRequestPending(productId);
+  const [editor, setEditor] = useState<Editor>();
+  const closeEditor = () => setEditor(undefined);
+  useOverlayScopeItem(editor === 'carton');
   useStockAdjustmentNotice(cart);
 
+  const { colorEnabled, sizeEnabled } = displayConfig;
+  const isPacked = orderType !== 'stock-in-order' && colorEnabled && sizeEnabled && isOn('product_fit');
+  const fit = useCartProductFit(isPacked && active ? productId : undefined);
+
+  const clientId = historyContext.clientId ?? '';
+  const history = useOrderSaleHistory({
+    enabled: orderType !== 'stock-in-order' && historyEnabled && clientId !== '' && active !== null,
+    productId,
+    context: historyContext,
+    initialResult: cart.getProductSaleHistory(productId),
+  });
+  const historyPanel = useSaleHistoryPanel(
+    `${clientId}|${productId}`,
+    history.available,
+    isOn('show_sale_order_history'),
+  );
+
+  if (!active) {
+    return (
+      <View testID={testID} style={styles.cart}>
+        <Text style={styles.empty}>{t('no_data')}</Text>
+      </View>
+    );
+  }
+
+  const { product, saleInfo, skuRows } = active;
+  const openCartonDialog = () => {
+    if (colorEnabled && skuOptions(skuRows, 'color').length === 0) showToast(t('Need to add color first'));
+    else if (sizeEnabled && skuOptions(skuRows, 'size').length === 0) showToast(t('Please add size first'));
+    else setEditor('carton');
+  };
   return (
     <View testID={testID} style={styles.cart}>
-      {active && (
-        <CartProductBar
-          product={active.product}
-          priceText={String(active.saleInfo.price)}
+      <CartProductBar
+        product={product}
+        priceText={formatCartHeaderPriceText(saleInfo.price, priceDisplay, isPricePending)}
+        priceVisible={priceDisplay.visible}
+        priceCompareDirection={resolvePriceCompareDirection(saleInfo.price, saleInfo.clientTypePrice)}
+        discountPercent={saleInfo.discountPercent}
+        discountDecimalPlaces={priceDisplay.priceLength}
+        discountVisible={priceRules.discountVisible}
+        saleHistoryAvailable={history.available}
+        onToggleSaleHistory={historyPanel.toggle}
+        onProductNamePress={onProductNamePress}
+        onPricePress={() => setEditor('price')}
+        onDiscountPress={() => setEditor('discount')}
+      />
+      {historyPanel.isOpen && (
+        <SaleHistoryList
+          {...history}
+          moreUnlocked={historyPanel.moreUnlocked}
           priceVisible={priceDisplay.visible}
-          priceCompareDirection={resolvePriceCompareDirection(
-            active.saleInfo.price,
-            active.saleInfo.clientTypePrice,
-          )}
-          discountPercent={active.saleInfo.discountPercent}
-          discountDecimalPlaces={priceDisplay.priceLength}
-          discountVisible={true}
-          saleHistoryAvailable={false}
-          onToggleSaleHistory={() => {}}
-          onProductNamePress={onProductNamePress}
-          onPricePress={() => {}}
-          onDiscountPress={() => {}}
+          fields={{
+            company: isOn('show_sale_order_history_company'),
+            zipcode: isOn('show_sale_order_history_zipcode'),
+            city: isOn('show_sale_order_history_city'),
+          }}
+          onLoadMore={history.loadMore}
+          onItemPress={record => onSaleHistoryItemPress?.(record, productId)}
+          onUnlockMore={historyPanel.unlockMore}
         />
       )}
-      {!active && <Text style={styles.empty}>{t('no_data')}</Text>}
-      {active && fit.isReady && (
+      {fit.isReady && (
         <CartProductSection
-          key={active.product.id}
+          key={productId}
           live={cart.live}
-          product={active.product}
+          product={product}
           displayConfig={displayConfig}
           productFit={fit.productFit}
           focusTarget={focusTarget}
           contentBottomInset={contentBottomInset}
           onBeforeWarehouseChange={onBeforeWarehouseChange}
           onOpenColorSizePicker={() => {}}
-          onOpenCartonSpecification={() => {}}
+          onOpenCartonSpecification={openCartonDialog}
+          onOpenProductRemark={orderType === 'return-order' ? () => setEditor('remark') : undefined}
         />
       )}
+      <OrderProductCartPriceEditor
+        visible={editor === 'price' || editor === 'discount'}
+        mode={editor === 'discount' ? 'discount' : 'price'}
+        saleInfo={saleInfo}
+        priceOptionsLoading={isPricePending}
+        referencePriceVisibilityKey={priceRules.referencePriceVisibilityKey}
+        clientId={clientId}
+        numberInputConfirmSound={orderType !== 'pre-order'}
+        priceDisplay={priceDisplay}
+        canEditDiscount={priceRules.canEditDiscount}
+        onClose={closeEditor}
+        onConfirm={(price, discount) => cart.setProductPriceAndDiscount(productId, price, discount)}
+      />
+      <OrderCartonSpecificationDialog
+        {...displayConfig}
+        visible={editor === 'carton'}
+        showColor={colorEnabled}
+        showSize={sizeEnabled}
+        colorOptions={skuOptions(skuRows, 'color')}
+        sizeOptions={skuOptions(skuRows, 'size')}
+        onRequestClose={closeEditor}
+        onConfirm={specification => {
+          const failure = cart.addCartonSpecification(productId, specification);
+          if (!failure) closeEditor();
+          return failure;
+        }}
+      />
+      <BottomTextInputPopup
+        visible={editor === 'remark'}
+        title={t('Remarks')}
+        value={active.productRemark ?? ''}
+        headerButtonTextAutoFit={true}
+        onClose={closeEditor}
+        onConfirm={text => cart.setProductRemark(productId, text.trim())}
+      />
     </View>
   );
 }
 
 /** Told once, by whichever cart is on screen. */
 function useStockAdjustmentNotice({
-  stockAdjustmentNotice,
+  stockAdjustmentNotice: notice,
   clearStockAdjustmentNotice,
 }: OrderProductCart): void {
   const t = useTranslate();
   useEffect(() => {
-    if (!stockAdjustmentNotice) return;
-    const message = stockAdjustmentNotice.isManySizeInfo
-      ? 'auto_fill_size_storage'
-      : 'automatically_adjusted_to_maximum_stock';
-    useAppStore.getState().actions.showToast({ message: t(message), duration: 2000 });
+    if (!notice) return;
+    const message = t(
+      notice.isManySizeInfo ? 'auto_fill_size_storage' : 'automatically_adjusted_to_maximum_stock',
+    );
+    useAppStore.getState().actions.showToast({ message, duration: 2000 });
     clearStockAdjustmentNotice();
-  }, [stockAdjustmentNotice, clearStockAdjustmentNotice, t]);
+  }, [notice, clearStockAdjustmentNotice, t]);
 }
 
 const styles = StyleSheet.create({

@@ -124,7 +124,6 @@ function SheetContent({
   const [isListReady, setListReady] = useState(false);
   const [searchRequests, setSearchRequests] = useState(0);
   const [isCovered, setCovered] = useState(false);
-  const adding = useRef<object>(null);
 
   const isOnProducts = step === 'products';
   const hasList = visible && (isOnProducts || isListKept);
@@ -134,6 +133,7 @@ function SheetContent({
     items: list.items,
     enabled: hasList && settings.isForCustomer,
   });
+  const addOnce = useAddOnce(visible && !interactionDisabled, selectionSignal);
   const keyboard = useInputKeyboard({ enabled: visible && isOnProducts && !isCovered });
   const showToast = useAppStore(store => store.actions.showToast);
 
@@ -148,21 +148,6 @@ function SheetContent({
   useEffect(() => {
     if (isOpened && initialStep === 'products') onContentLoadingStart?.();
   }, [isOpened, initialStep, onContentLoadingStart]);
-
-  /** One at a time; `isCurrent` tells whether anybody still waits for it. */
-  async function addOnce(add: (isCurrent: () => boolean) => Promise<void>): Promise<void> {
-    if (!visible || interactionDisabled || adding.current || selectionSignal?.aborted) return;
-    const own = {};
-    adding.current = own;
-    const isCurrent = () => adding.current === own && !selectionSignal?.aborted;
-    try {
-      await add(isCurrent);
-    } catch (error) {
-      const message = failureText(error, t('data_acquisition_failed_please_check_the_network'));
-      if (isCurrent()) showToast({ message, duration: 1200 });
-    }
-    if (adding.current === own) adding.current = null;
-  }
 
   function showCart(isNewProduct: boolean, keepsList: boolean) {
     setListKept(keepsList);
@@ -299,6 +284,27 @@ function SheetContent({
       </OverlayScope>
     </CustomInputPanelProvider>
   );
+}
+
+/**
+ * Adds one product at a time: a press while another is under way does nothing. `isCurrent` tells whether anybody still
+ * waits for it.
+ */
+function useAddOnce(enabled: boolean, signal: AbortSignal | undefined) {
+  const t = useTranslate();
+  const adding = useRef(false);
+  return async (add: (isCurrent: () => boolean) => Promise<void>): Promise<void> => {
+    const isCurrent = () => !signal?.aborted;
+    if (!enabled || adding.current || !isCurrent()) return;
+    adding.current = true;
+    try {
+      await add(isCurrent);
+    } catch (error) {
+      const message = failureText(error, t('data_acquisition_failed_please_check_the_network'));
+      if (isCurrent()) useAppStore.getState().actions.showToast({ message, duration: 1200 });
+    }
+    adding.current = false;
+  };
 }
 
 const noItems: ProductListItem[] = [];

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { normalizeQuantity } from '#/order/lines/orderValueHelpers';
+import { afterKeyboard } from '#/ui/keyboard/afterKeyboard';
 import { fitQuantityFontSize, skuQuantityNumberInputConfig } from '#/ui/numberpad/skuQuantityRules';
 import { useNumberInputPanel } from '#/ui/numberpad/useNumberInputPanel';
 import { Text } from '#/ui/Text';
@@ -22,6 +23,8 @@ interface Props {
   validateQuantity?: (value: number) => string | undefined;
   /** Gets whatever was typed, the former number too: what it stands for may have changed. */
   onChangeQuantity: (value: number) => void;
+  /** As the cart has it when absent. */
+  confirmSound?: boolean;
   accessibilityLabel: string;
 }
 
@@ -34,10 +37,12 @@ export function QuantityValueButton({
   bold = false,
   validateQuantity,
   onChangeQuantity,
+  confirmSound: ownConfirmSound,
   accessibilityLabel,
 }: Props) {
   const anchor = useRef<View>(null);
-  const confirmSound = useNumberInputConfirmSound();
+  const cartConfirmSound = useNumberInputConfirmSound();
+  const confirmSound = ownConfirmSound ?? cartConfirmSound;
   const [typed, setTyped] = useState<{ value: number; over: number }>();
   const { rules, messages } = skuQuantityNumberInputConfig(allowNegativeQuantity, decimalPlaces);
   const typedNow = useRef(false);
@@ -59,7 +64,9 @@ export function QuantityValueButton({
   });
   const open = () => {
     typedNow.current = false;
-    pad.open({ anchorRef: anchor, value: editQuantity === 0 ? '' : String(editQuantity) });
+    afterKeyboard(() =>
+      pad.open({ anchorRef: anchor, value: editQuantity === 0 ? '' : String(editQuantity) }),
+    );
   };
 
   // A pad that something else closed tells nobody: the next quantity takes the place of what was typed.

@@ -10,7 +10,7 @@ import { normalColors } from '#/ui/theme';
 import { useCartSkuRuntime } from './cartSkuRuntime';
 import { cartStyles } from './cartStyles';
 import { playQuantitySound } from './quantitySound';
-import { enterSku, shownStock } from './skuQuantityActions';
+import { enterSku, hasCartonToSplit, shownStock } from './skuQuantityActions';
 
 interface Props {
   row: SkuRow;
@@ -19,7 +19,8 @@ interface Props {
 
 /** What is left of a size; a press on it opens its carton where cartons may be split. */
 export function SkuStockArea({ row, hasLabel }: Props) {
-  const { onSplitSku } = useCartSkuRuntime();
+  const scope = useCartSkuRuntime();
+  const { onSplitSku } = scope;
   return (
     <View style={[styles.area, !hasLabel && styles.wide]}>
       <DittoButton row={row} />
@@ -27,7 +28,9 @@ export function SkuStockArea({ row, hasLabel }: Props) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`product-selection-cart-split-${row.key}`}
-          onPress={() => onSplitSku(row.key)}
+          onPress={() => {
+            if (hasCartonToSplit(scope, row)) onSplitSku(row);
+          }}
           style={({ pressed }) => [styles.stockButton, pressed && cartStyles.pressed]}
         >
           <Stock row={row} />
@@ -52,7 +55,7 @@ function Stock({ row }: { row: SkuRow }) {
         adjustsFontSizeToFit={true}
         minimumFontScale={0.65}
         testID={`product-selection-cart-sku-stock-action-${row.key}`}
-        style={styles.stock}
+        style={[styles.stock, scope.onSplitSku && !row.cartonSplit && styles.splittable]}
       >
         {configType === 'QUANTITY' ? `${t('Inventory')}   ${stock}` : stock}
         {capabilityEnabled && (
@@ -120,6 +123,7 @@ const styles = StyleSheet.create({
   },
   wide: { flex: 1, justifyContent: 'center' },
   stock: { flexShrink: 1, fontSize: 15, color: normalColors.grayText },
+  splittable: { color: normalColors.themePrimary },
   halfCapability: { color: normalColors.warning },
   opened: { width: 16, height: 16 },
   ditto: {

@@ -131,6 +131,16 @@ export function fixedConfigFlag(isOn: (path: string, expected: string) => boolea
   return isOn(`config.${key}`, '1') || isOn(key, '1');
 }
 
+/** The colours or sizes that the rows have, each once. */
+export function skuOptions(rows: readonly SkuRow[], kind: 'color' | 'size'): { id: string; name: string }[] {
+  const names = new Map<string, string>();
+  for (const row of rows) {
+    const id = row[`${kind}Id`];
+    if (isOptionId(id) && !names.has(id)) names.set(id, row[`${kind}Name`]);
+  }
+  return [...names].map(([id, name]) => ({ id, name }));
+}
+
 export function isOptionId(id: unknown): boolean {
   const text = textValue(id);
   return text !== '' && text !== '0';

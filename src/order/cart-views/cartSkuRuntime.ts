@@ -1,4 +1,5 @@
 import { createContext, use } from 'react';
+import type { SkuRow } from '#/order/lines/skuRow';
 import type { CartQuantityScope } from './skuQuantityActions';
 
 /** What the rows and headings of the product in the cart share. */
@@ -9,7 +10,7 @@ export interface CartSkuRuntime extends CartQuantityScope {
   /** Told by ear: the eyes are on the goods. */
   numberInputConfirmSound: boolean;
   /** Absent where cartons aren't split. */
-  onSplitSku?: (skuKey: string) => void;
+  onSplitSku?: (row: SkuRow) => void;
   onShowProductFit: (colorId: string) => void;
 }
 

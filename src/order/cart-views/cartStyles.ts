@@ -3,8 +3,6 @@ import { normalColors } from '#/ui/theme';
 
 export const cartColorHeaderHeight = 45;
 export const cartSizeRowHeight = 49;
-/** Minus, quantity and plus. */
-export const quantityControlsWidth = 143;
 
 /** What the views of the cart have in common. */
 export const cartStyles = StyleSheet.create({
@@ -14,5 +12,10 @@ export const cartStyles = StyleSheet.create({
     borderBottomColor: normalColors.hairlineSeparator,
   },
   /** Stands over the controls of every row, so that a thumb finds them in one column. */
-  quantityControls: { width: quantityControlsWidth, flexDirection: 'row', alignItems: 'center' },
+  quantityControls: {
+    width: 143,
+    marginRight: 8,
+    flexDirection: 'row',
+    alignItems: 'center',
+  },
 });

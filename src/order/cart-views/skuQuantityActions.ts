@@ -1,5 +1,10 @@
 import { skuRowsByKey } from '#/order/cart/cartState';
-import type { CartSelectedProduct, LiveCart, OrderProductCart } from '#/order/cart/OrderProductCart';
+import type {
+  CartonSplitFailure,
+  CartSelectedProduct,
+  LiveCart,
+  OrderProductCart,
+} from '#/order/cart/OrderProductCart';
 import {
   buildProductFitOperationEntries,
   type ProductFitEntry,
@@ -191,6 +196,28 @@ export function colorEditQuantity(
   const quantities = activeProduct?.skuQuantities ?? {};
   return packed.length > 0 ? productFitPackCount(packed, quantities) : (quantities[rows[0]?.key ?? ''] ?? 0);
 }
+
+/** Whether there is a carton to open; says so where there isn't. */
+export function hasCartonToSplit(scope: CartQuantityScope, row: SkuRow): boolean {
+  const isThere = skuStockLimitOf(scope.live.latest(), scope, row) >= 1;
+  if (!isThere) showToast(t('cannot_be_unboxed'));
+  return isThere;
+}
+
+export function splitCarton(
+  { live, productId }: CartQuantityScope,
+  row: SkuRow,
+  capability: number,
+): boolean {
+  const failure = live.latest().splitSkuCarton(productId, row.key, capability);
+  if (failure) showToast(t(splitFailures[failure] ?? 'request_failed'));
+  return !failure;
+}
+
+const splitFailures: Partial<Record<CartonSplitFailure, string>> = {
+  'invalid-capability': 'the_size_box_cannot_be_greater_than_the_original_s',
+  'out-of-stock': 'cannot_be_unboxed',
+};
 
 /** A row's quantity as far as its stock goes. */
 function withinStock(scope: CartQuantityScope, row: SkuRow, quantity: number): number {

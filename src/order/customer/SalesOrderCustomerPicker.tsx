@@ -1,14 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import {
-  BackHandler,
-  Keyboard,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  View,
-} from 'react-native';
+import { Keyboard, Pressable, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -23,6 +15,7 @@ import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors, normalStyles } from '#/ui/theme';
+import { useBackButton } from '#/ui/useBackButton';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';
@@ -212,15 +205,7 @@ export function SalesOrderCustomerPicker({
     return () => report(false);
   }, [isOpen]);
 
-  const goBack = useEffectEvent(closeWithKeyboard);
-  useEffect(() => {
-    if (!isOpen) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      goBack();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [isOpen]);
+  useBackButton(isOpen, closeWithKeyboard);
 
   const hasStartedDefault = useRef(false);
   const loadDefault = useEffectEvent(async (lookup: { isWanted: boolean; isDone: boolean }) => {

@@ -3,7 +3,7 @@ import type { SqlRunner } from '../lines/currencies';
 import type { CustomerProfile, CustomerSelection } from '../lines/customerPatches';
 import { formatDiscountPercent, parseDiscountPercent } from '../lines/discountPercent';
 import { normalizeSqlRows } from '../lines/orderValueHelpers';
-import type { CustomerAddressEntry } from '../lines/shippingAddress';
+import { type CustomerAddressEntry, countryNameColumn } from '../lines/shippingAddress';
 
 type Row = Record<string, unknown>;
 
@@ -200,7 +200,7 @@ async function completeCustomer(
       'type',
     ),
     nameOf(
-      'SELECT district_name AS found FROM district WHERE id = :id LIMIT 1',
+      `SELECT ${countryNameColumn()} AS found FROM district WHERE id = :id LIMIT 1`,
       countryId,
       customer.countryName,
       'country',

@@ -38,10 +38,8 @@ export interface CustomerAddressEntry {
 export async function loadSalesOrderCustomerShippingAddress(
   clientID: unknown,
 ): Promise<ShippingAddress | undefined> {
-  const englishNames =
-    String(AppFixedConfigAccessor.objectForNestedKeyPath('login_data.visit_server_id')) === '1';
   const sql = [
-    `select cda.*, d.${englishNames ? 'district_name_en' : 'district_name'} as country_name`,
+    `select cda.*, d.${countryNameColumn()} as country_name`,
     'from client_delivery_address cda left join district d on d.id=cda.country_id',
     'where cda.client_id=:clientID',
     'order by case when cda.is_default=1 then 0 else 1 end, cda.id desc limit 1',
@@ -57,6 +55,12 @@ export async function loadSalesOrderCustomerShippingAddress(
     console.warn('[SalesOrderShippingAddress] 收货地址查询失败', error);
     return undefined;
   }
+}
+
+/** Of the table `district`, in the user's language. */
+export function countryNameColumn(): string {
+  const server = AppFixedConfigAccessor.objectForNestedKeyPath('login_data.visit_server_id');
+  return String(server) === '1' ? 'district_name_en' : 'district_name';
 }
 
 /** Reads a row of `client_delivery_address`. */

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { SalesOrderHeaderTitle } from '#/order/customer/SalesOrderHeaderTitle';
 import { customerInputTextPatch, customerSelectionPatch } from '#/order/lines/customerPatches';
+import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { OrderPageFromWorkflow } from './OrderPageFromWorkflow';
 import type { OrderPrimaryField, OrderPrimaryFieldArgs } from './OrderPageSettings';
@@ -16,7 +17,7 @@ declare module '#/ui/ScreenProps' {
 }
 
 export function PreOrderScreen({ navigation, route }: ScreenProps<'PreOrder'>) {
-  const [config] = useState(preOrderConfig);
+  const config = preOrderConfig(useTranslate());
   const { params } = route;
   useEffect(() => console.log('[PreOrderScreen] enter', params), [params]);
   return (

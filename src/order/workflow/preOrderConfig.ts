@@ -3,23 +3,24 @@ import { buildBasicOrderAmountPatch, createBasicOrderDraft } from '#/order/form/
 import { createBasicOrderMoreForm } from '#/order/form/basicOrderMoreForm';
 import { orderSelectedProductsEmptyState } from '#/order/selected-list/selectedProductsModel';
 
-/**
- * A customer's order ahead of delivery. It stays on the device: no server takes it. Made anew for each visit, since
- * the language may have changed.
- */
-export function preOrderConfig(): OrderWorkflowConfig {
+/** A customer's order ahead of delivery. It stays on the device: no server takes it. */
+export function preOrderConfig(translate: typeof t): OrderWorkflowConfig {
   return {
     orderType: 'pre-order',
-    titles: { create: t('new_order'), edit: t('edit_order'), view: t('pre_order_detail') },
+    titles: {
+      create: translate('new_order'),
+      edit: translate('edit_order'),
+      view: translate('pre_order_detail'),
+    },
     primaryActionLabelKey: 'Preservation',
-    header: { backLabel: t('pre_order_list') },
+    header: { backLabel: translate('pre_order_list') },
     createDefaultDraft: () => createBasicOrderDraft({ documentKind: 'pre-order' }),
     buildAmountPatch: ({ draft, patch }) => buildBasicOrderAmountPatch(draft, patch),
     productEntry: { selectedProductsEmptyState: orderSelectedProductsEmptyState },
     moreForm: createBasicOrderMoreForm({
-      orderNoLabel: t('pre_order_id'),
-      orderDateLabel: t('pre_order_date'),
-      deliveryDateLabel: t('Estimated delivery date'),
+      orderNoLabel: translate('pre_order_id'),
+      orderDateLabel: translate('pre_order_date'),
+      deliveryDateLabel: translate('Estimated delivery date'),
       showShippingAddress: true,
     }),
   };

@@ -2,14 +2,12 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
-  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react';
 import {
-  BackHandler,
   Keyboard,
   Pressable,
   StatusBar,
@@ -38,6 +36,7 @@ import { useOptionalPortal } from '../portal/OverlayPortal';
 import { usePortalContent } from '../portal/usePortalContent';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
+import { useBackButton } from '../useBackButton';
 import { type FieldRules, fieldMessage, optionNamed } from './fieldRules';
 import { createFieldSession, type FieldState } from './fieldSession';
 import { measureListAnchor } from './measureListAnchor';
@@ -319,16 +318,7 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
       onPick={session.choose}
     />
   );
-  const closeByBackButton = useEffectEvent(leave);
-  const isListShown = Boolean(list);
-  useEffect(() => {
-    if (!isListShown) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      closeByBackButton();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [isListShown]);
+  useBackButton(Boolean(list), leave);
   usePortalContent(
     'portal-fast-autocomplete',
     list && (

@@ -1,12 +1,5 @@
-import {
-  type ReactNode,
-  useDeferredValue,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useState,
-} from 'react';
-import { BackHandler, Pressable, StyleSheet, View } from 'react-native';
+import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -19,6 +12,7 @@ import { screenMovement } from '#/utils/runAfterStableLayout';
 import { usePortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
 import { normalColors } from '../theme';
+import { useBackButton } from '../useBackButton';
 
 const ENTRANCE = { duration: 420, easing: Easing.bezier(0.32, 0.72, 0, 1) };
 const EXIT = { duration: 280, easing: Easing.bezier(0.4, 0, 1, 1) };
@@ -73,15 +67,7 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
     return end;
   }, [visible, width, backdrop, offset, movement]);
 
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    if (!visible) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      close();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [visible]);
+  useBackButton(visible, onClose);
 
   const drawing = (
     <View pointerEvents={active ? 'box-none' : 'none'} style={StyleSheet.absoluteFill}>

@@ -12,7 +12,7 @@ import { SampleButton } from './Sample';
 
 const orderTypes: readonly OrderType[] = ['sales-order', 'pre-order', 'return-order', 'stock-in-order'];
 /** An ordinary one, one that is sold in packs, and the one with sixty colours. */
-const productIds = ['1', '5', '421'];
+const productIds = ['1', '10', '421'];
 
 /** The cart without the sheet around it. */
 export function CartPart() {

@@ -18,17 +18,18 @@ import { SampleButton } from './Sample';
 import { sampleOrder } from './sampleOrder';
 
 const orderTypes: readonly OrderType[] = ['sales-order', 'pre-order', 'return-order', 'stock-in-order'];
-const sizes = { Short: 3, Long: 20 } as const;
+/** Lines. */
+const sizes = { Short: 20, Long: 200 };
 
 /** The page of every order type with all that its screens may add to it. */
 export function OrderPagePart() {
   const [orderType, setOrderType] = useState<OrderType>();
-  const [products, setProducts] = useState<number>(sizes.Short);
-  if (orderType) return <SampleOrderPage orderType={orderType} products={products} />;
+  const [count, setCount] = useState(sizes.Short);
+  if (orderType) return <SampleOrderPage orderType={orderType} count={count} />;
   return (
     <ScrollView contentContainerStyle={styles.choices}>
-      {Object.entries(sizes).map(([label, count]) => (
-        <SampleButton key={label} label={label} onPress={() => setProducts(count)} />
+      {Object.entries(sizes).map(([label, lines]) => (
+        <SampleButton key={label} label={label} onPress={() => setCount(lines)} />
       ))}
       {orderTypes.map(type => (
         <SampleButton key={type} label={type} onPress={() => setOrderType(type)} />
@@ -37,8 +38,8 @@ export function OrderPagePart() {
   );
 }
 
-function SampleOrderPage({ orderType, products }: { orderType: OrderType; products: number }) {
-  const [config] = useState(() => sampleConfig(orderType, products));
+function SampleOrderPage({ orderType, count }: { orderType: OrderType; count: number }) {
+  const [config] = useState(() => sampleConfig(orderType, count));
   const [told, setTold] = useState('');
   const [navigation] = useState(() => sampleNavigation(setTold));
   return (
@@ -70,7 +71,7 @@ function SampleOrder({ tell }: { tell: (text: string) => void }) {
   return <OrderPage {...useOrderWorkflow()} {...settings} />;
 }
 
-function sampleConfig(orderType: OrderType, products: number): OrderWorkflowConfig {
+function sampleConfig(orderType: OrderType, count: number): OrderWorkflowConfig {
   const config: OrderWorkflowConfig = {
     orderType,
     titles: { create: orderType, edit: orderType, view: orderType },
@@ -97,7 +98,8 @@ function sampleConfig(orderType: OrderType, products: number): OrderWorkflowConf
     const customer = { customerId: '1', customerName: 'Kowalski Odzież', customerTypeId: '2' };
     const read = AppFixedConfigAccessor.objectForNestedKeyPath;
     const hasSizes = read('config.sale.size') !== '0';
-    const lines = sampleOrder(hasSizes ? 'QUANTITY_COLOR_SIZE' : 'QUANTITY_COLOR', products, false);
+    const configType = hasSizes ? 'QUANTITY_COLOR_SIZE' : 'QUANTITY_COLOR';
+    const lines = sampleOrder(configType, count, false).slice(0, count);
     return { ...draft, ...customer, ...buildOrderSummaryPatch(config, lines, draft) };
   }
   return config;

@@ -1,10 +1,10 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
-import type { SaleInfo } from '#/order/lines/saleInfo';
 import {
   OrderProductCartPriceEditor,
-  type PriceEditorConfirmation,
   type PriceEditorProps,
-} from './PlainPriceEditor';
+} from '#/order/cart-views/OrderProductCartPriceEditor';
+import type { PriceEditorConfirmation } from '#/order/cart-views/priceEditing';
+import type { SaleInfo } from '#/order/lines/saleInfo';
 import type { SelectedEditorTarget } from './selectedLineEditing';
 import { usePageOverlay } from './usePageOverlay';
 
@@ -14,12 +14,7 @@ export interface SelectedPriceEditor {
 
 type PassedOn = Pick<
   PriceEditorProps,
-  | 'mode'
-  | 'priceDisplay'
-  | 'canEditDiscount'
-  | 'showWholeDiscount'
-  | 'keyboardToolbar'
-  | 'numberInputConfirmSound'
+  'mode' | 'priceDisplay' | 'canEditDiscount' | 'showWholeDiscount' | 'numberInputConfirmSound'
 >;
 
 interface Props extends PassedOn {
@@ -31,7 +26,7 @@ interface Props extends PassedOn {
   /** False keeps the editor open. */
   onConfirmTarget: (
     target: SelectedEditorTarget,
-    price: number,
+    price: number | undefined,
     discountPercent: number,
     details: PriceEditorConfirmation,
   ) => boolean;

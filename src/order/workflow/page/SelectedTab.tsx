@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import type { PriceEditorConfirmation } from '#/order/cart-views/priceEditing';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import { maxPurchaseMessage, selectedSkuDeleteMessage } from '#/order/form/selectedItemEditor';
 import { orderInventoryUserId } from '#/order/lines/inventoryUser';
@@ -29,7 +30,6 @@ import {
 } from './orderPageEdits';
 import { areSupplierLocked, type OrderPageRules } from './orderPageRules';
 import { orderPageStyles } from './orderPageStyles';
-import type { PriceEditorConfirmation } from './PlainPriceEditor';
 import type { PrimaryFieldCollapse } from './primaryFieldCollapse';
 import { type SelectedPriceEditor, SelectedPriceEditorHost } from './SelectedPriceEditorHost';
 import {
@@ -142,7 +142,7 @@ export function SelectedTab(props: Props) {
 
   function confirm(
     target: SelectedEditorTarget,
-    price: number,
+    price: number | undefined,
     discountPercent: number,
     details: PriceEditorConfirmation,
   ): boolean {
@@ -231,7 +231,6 @@ export function SelectedTab(props: Props) {
         priceDisplay={priceDisplay}
         canEditDiscount={scope.canEditDiscount}
         showWholeDiscount={scope.canEditDiscount}
-        keyboardToolbar={!isStockIn}
         numberInputConfirmSound={orderType === 'sales-order'}
         quantityLabel={t(model.quantityLabelKey)}
         quantityDecimalPlaces={scope.productConfig.quantityDecimalPlaces}

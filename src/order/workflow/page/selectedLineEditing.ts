@@ -1,3 +1,4 @@
+import type { PriceEditorConfirmation } from '#/order/cart-views/priceEditing';
 import {
   orderItemEditorDiscountPercent,
   updateOrderItemPriceAndDiscount,
@@ -24,7 +25,6 @@ import {
   skuRowsHaveSameSpecification,
 } from '#/order/lines/skuRows';
 import type { ColorGroupPressPayload } from '#/order/selected-list/pressPayloads';
-import type { PriceEditorConfirmation } from './PlainPriceEditor';
 
 /** Price, discount and quantity of lines that are in the order already. */
 
@@ -188,7 +188,7 @@ export async function readFreshStock(
 }
 
 export interface ConfirmedEdit extends PriceEditorConfirmation {
-  price: number;
+  price: number | undefined;
   discountPercent: number;
 }
 
@@ -228,11 +228,11 @@ export function editedLines(
     lines: lines.map(line => {
       const isEdited = isTarget(line);
       if (!isEdited && !isWhole) return line;
-      const takesPrice = isEdited && appliesPrice;
+      const takesPrice = isEdited && appliesPrice && edit.price !== undefined;
       const takesDiscount = appliesDiscount;
       return updateOrderItemPriceAndDiscount(
         line,
-        takesPrice ? edit.price : Number(line.price) || 0,
+        (takesPrice ? edit.price : Number(line.price)) || 0,
         takesDiscount ? edit.discountPercent : orderItemEditorDiscountPercent(line),
         quantityOf(line),
         {

@@ -1,0 +1,95 @@
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { buildForBrowser } from '../scripts/buildApp';
+import { serve } from '../standin/serve';
+import { framesWhile } from './framesWhile';
+import { type Bench, median, type Row } from './Row';
+import { untilDrawn } from './untilDrawn';
+
+const KEYS = 20;
+const PAUSE = 600;
+
+/** The page of a sales order with 200 lines: opened, its tabs changed, its header pushed away, a field typed in. */
+export async function measure(bench: Bench): Promise<Row[]> {
+  const build = process.env.WEB_BUILD ?? 'build/bench/app';
+  if (!process.env.WEB_BUILD) await buildForBrowser(build);
+  const { http } = await serve({ port: 0, build });
+  const rows = await bench.onSlowPhone(async page => {
+    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
+    await page.getByText('Order page', { exact: true }).click();
+    await page.getByText('Long', { exact: true }).click();
+    await page.waitForTimeout(2000);
+    const opening = untilDrawn(page, 'click', 'Nero');
+    await page.getByText('sales-order', { exact: true }).click();
+    const opened = await opening;
+
+    // Its first opening builds the form.
+    await openTab(page, 'More');
+    await openTab(page, 'Selected');
+    await page.waitForTimeout(3000);
+    const moving = await framesWhile(page, async () => {
+      for (let turn = 0; turn < 3; turn += 1) {
+        await openTab(page, 'More');
+        await openTab(page, 'Selected');
+        await drag(page, 420, 340);
+        await drag(page, 340, 420);
+      }
+    });
+
+    await openTab(page, 'More');
+    const typed = await keysIn(page, 'Discount');
+    return [
+      { what: 'Order page, 200 lines: drawn after the press', figure: opened, unit: 'ms', limit: 1500 },
+      {
+        what: 'Order page: frames above 33 ms, tabs and collapse',
+        figure: moving.slowShare,
+        unit: '%',
+        limit: 5,
+      },
+      { what: 'Order page: a key in a field of the form', figure: typed, unit: 'ms', limit: 50 },
+    ];
+  });
+  http.closeAllConnections();
+  http.close();
+  return rows;
+}
+
+async function openTab(page: Page, name: string): Promise<void> {
+  await page.getByRole('tab', { name }).tap();
+  await page.waitForTimeout(PAUSE);
+}
+
+async function drag(page: Page, from: number, to: number): Promise<void> {
+  const touch = await page.context().newCDPSession(page);
+  const steps = 10;
+  const at = (step: number) => [{ x: 200, y: from + ((to - from) * step) / steps }];
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (let step = 1; step <= steps; step += 1) {
+    await page.waitForTimeout(16);
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step) });
+  }
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await touch.detach();
+  await page.waitForTimeout(PAUSE);
+}
+
+/** Milliseconds from a key until the frame that shows it. */
+async function keysIn(page: Page, label: string): Promise<number> {
+  await page.getByRole('textbox', { name: label }).tap();
+  await page.waitForTimeout(2000);
+  await page.evaluate(() => {
+    const taken: number[] = [];
+    Object.assign(window, { taken });
+    const drawn = (since: number) => setTimeout(() => taken.push(performance.now() - since));
+    addEventListener('input', ({ timeStamp }) => requestAnimationFrame(() => drawn(timeStamp)), {
+      capture: true,
+    });
+  });
+  for (let key = 0; key < KEYS; key += 1) {
+    await page.keyboard.press(key % 2 ? 'Backspace' : '5');
+    await page.waitForTimeout(PAUSE);
+  }
+  const taken = await page.evaluate(() => (window as unknown as { taken: number[] }).taken);
+  if (taken.length < KEYS) throw new Error(`Only ${taken.length} keys arrived`);
+  return median(taken);
+}

@@ -1,0 +1,205 @@
+import type { OrderItem } from '#/order/lines/OrderItem';
+import { productHeaderPressPayload } from '#/order/selected-list/pressPayloads';
+import { withSampleCompany } from '#standin/jest/host';
+import { openProductEntry } from '#standin/jest/productEntry';
+import { setStock } from '#standin/server/cartActions';
+
+const company = withSampleCompany();
+const shirt = '10';
+const dress = '11';
+
+/** Black shirts in size S. */
+const orderLine = (change: Partial<OrderItem> = {}): OrderItem => ({
+  id: 'shirt',
+  lineKey: 'shirt',
+  productId: shirt,
+  productNo: 'N26010',
+  warehouseId: '1',
+  warehouseNo: 'PO1',
+  warehouseName: 'Prato',
+  colorId: '1',
+  colorName: 'Black',
+  sizeId: '2',
+  sizeName: 'S',
+  quantity: 5,
+  price: 99,
+  priceText: '',
+  discount: 0,
+  amount: 495,
+  ...change,
+});
+const dressLine = orderLine({ id: 'dress', lineKey: 'dress', productId: dress, productNo: 'N26011' });
+
+type Entry = Awaited<ReturnType<typeof openProductEntry>>;
+
+const linesOf = ({ order }: Entry) => order.draft.items.map(({ id, quantity }) => `${id} ${quantity}`);
+
+/** The row of a line that came out of the order. */
+function rowOf({ cart }: Entry, lineId = 'shirt'): string {
+  const rows = cart().selectedProducts.flatMap(({ skuRows }) => skuRows);
+  return rows.find(({ orderItemKey }) => orderItemKey === lineId)?.key ?? '';
+}
+
+const pressBlock = ({ flow }: Entry, ...sourceItems: OrderItem[]) =>
+  flow.openProductSelectionWithOrderItems(
+    productHeaderPressPayload({ sourceItems, productNo: sourceItems[0]?.productNo ?? '' }),
+  );
+
+test('a sheet that was only looked at leaves the order as it is', async () => {
+  const entry = await openProductEntry(company, { items: [orderLine()] });
+  const { flow, page, see, rest } = entry;
+  flow.openProductSelection();
+  flow.closeProductSelection();
+  expect(see()).toMatchObject({ productSelectionVisible: false, productSelectionCommitPending: true });
+  rest();
+  flow.openProductSelection();
+  await entry.choose(shirt);
+  flow.closeProductSelection();
+  rest();
+  expect(see().productSelectionCommitPending).toBe(false);
+  expect(page.onDraftChange).not.toHaveBeenCalled();
+});
+
+test('the sheet stays while a price is on its way', async () => {
+  const entry = await openProductEntry(company, {});
+  const { flow, cart, see, settled } = entry;
+  flow.openProductSelection();
+  await entry.choose(shirt);
+  cart().addSkuQuantity(shirt, cart().activeProduct?.skuRows[0]?.key ?? '');
+  expect([flow.closeProductSelection(), see().productSelectionVisible]).toEqual([false, true]);
+  await settled();
+  expect(flow.closeProductSelection()).toBe(true);
+});
+
+test.each<[string, (entry: Entry) => void]>([
+  ['leaves the page', entry => entry.leave()],
+  ['opens the scanner', entry => entry.flow.openBarcodeScanner()],
+  ['opens the sheet again', entry => entry.flow.openProductSelection()],
+])('what was entered is in the order when the user at once %s', async (_name, go) => {
+  const entry = await openProductEntry(company, { items: [orderLine(), dressLine] });
+  entry.flow.openProductSelection();
+  await entry.choose(shirt, 'N26010');
+  entry.cart().setSkuQuantity(shirt, rowOf(entry), 3);
+  entry.flow.closeProductSelection();
+  expect(linesOf(entry)).toEqual(['shirt 5', 'dress 5']);
+  go(entry);
+  expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
+});
+
+test('a press after the sheet has closed fails', async () => {
+  const { flow, see } = await openProductEntry(company, {});
+  flow.openProductSelection();
+  const signal = see().productSelectionSignal;
+  flow.closeProductSelection();
+  flow.openProductSelection();
+  await expect(flow.prepareProductSelectionCart(shirt, signal)).rejects.toThrow(
+    'ORDER_PRODUCT_CART_REQUEST_CANCELLED',
+  );
+});
+
+test.each(['sales-order', 'pre-order', 'stock-in-order'] as const)(
+  'in a %s a further product keeps its lines after another was opened from the order',
+  async orderType => {
+    const items = [orderLine(), dressLine];
+    const configuration = { allow_oversell: '1' };
+    const entry = await openProductEntry(company, { orderType, items, configuration });
+    const { flow, cart, see } = entry;
+    await pressBlock(entry, orderLine());
+    expect(see()).toMatchObject({ productSelectionVisible: true, productSelectionInitialStep: 'cart' });
+    expect(cart().activeProduct?.product.id).toBe(shirt);
+    await entry.choose(dress);
+    cart().setSkuQuantity(dress, rowOf(entry, 'dress'), 6);
+    await entry.settled();
+    flow.closeProductSelection();
+    entry.rest();
+    expect(linesOf(entry).sort()).toEqual(['dress 6', 'shirt 5']);
+  },
+);
+
+test('a return is edited one group at a time', async () => {
+  const torn = orderLine({ id: 'torn', lineKey: 'torn', productRemark: 'torn', quantity: 2 });
+  const items = [orderLine({ productRemark: '' }), torn];
+  const entry = await openProductEntry(company, { orderType: 'return-order', mode: 'edit', items });
+  entry.flow.openProductSelection();
+  await entry.choose(shirt, 'N26010');
+  entry.cart().setSkuQuantity(shirt, rowOf(entry), 1);
+  await entry.settled();
+  entry.flow.closeProductSelection();
+  entry.rest();
+  expect(linesOf(entry)).toEqual(['shirt 1', 'torn 2']);
+
+  await pressBlock(entry, torn);
+  entry.cart().setSkuQuantity(shirt, rowOf(entry, 'torn'), 4);
+  await entry.settled();
+  entry.flow.closeProductSelection();
+  entry.rest();
+  expect(linesOf(entry)).toEqual(['shirt 1', 'torn 4']);
+});
+
+test('a new price after a look into another warehouse leaves one line', async () => {
+  const entry = await openProductEntry(company, {});
+  const { flow, cart, order } = entry;
+  flow.openProductSelection();
+  await entry.choose(shirt);
+  cart().addSkuQuantity(shirt, cart().activeProduct?.skuRows[0]?.key ?? '');
+  await entry.settled();
+  cart().selectWarehouse('2');
+  flow.commitProductCartToDraft();
+  cart().selectWarehouse('1');
+  flow.commitProductCartToDraft();
+  cart().setProductPriceAndDiscount(shirt, 50, 0);
+  flow.closeProductSelection();
+  entry.rest();
+  expect(order.draft.items).toMatchObject([{ quantity: 1, price: 50 }]);
+});
+
+test('stock that was sold elsewhere is cut from a pre-order after the sheet has closed, and from its line only', async () => {
+  const entry = await openProductEntry(company, { orderType: 'pre-order', items: [orderLine(), dressLine] });
+  setStock(company.server, shirt, 3, {});
+  entry.flow.openProductSelection();
+  await entry.choose(shirt);
+  entry.flow.closeProductSelection();
+  entry.rest();
+  await entry.settled();
+  await Promise.resolve();
+  expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
+});
+
+const scan = {
+  quantity: 1,
+  colorId: '1',
+  sizeId: '2',
+  barcodeTarget: 'sku',
+  incrementExistingSku: true,
+  confirmedPrice: 99,
+  skipNetworkRefresh: true,
+} as const;
+
+test("a scan adds to the order's lines, and closing the scanner writes them", async () => {
+  const entry = await openProductEntry(company, { items: [dressLine, orderLine()] });
+  const { flow, cart, see, page } = entry;
+  flow.openBarcodeScanner();
+  expect([see().barcodeScannerPreparing, page.setActiveTab.mock.calls]).toEqual([true, [['selected']]]);
+  while (see().barcodeScannerPreparing) await new Promise(setImmediate);
+  await cart().addProductById(shirt, undefined, scan);
+  const target = { productId: shirt, highlight: true };
+  flow.handleBarcodeProductAddedFocusTarget(target);
+  flow.handleBarcodeProductAddedFocusTarget(target);
+  expect(see().cartFocusTarget).toEqual({ ...target, requestKey: 2 });
+  flow.closeBarcodeScanner();
+  expect([see().barcodeScannerVisible, see().cartFocusTarget]).toEqual([false, undefined]);
+  expect(linesOf(entry)).toEqual(['dress 5', 'shirt 6']);
+});
+
+test('a scanner whose lines could not be read takes nothing out of the order', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const items = [orderLine(), dressLine];
+  const entry = await openProductEntry(company, { orderType: 'stock-in-order', items });
+  const { flow, cart, see, executeSql } = entry;
+  executeSql.mockRejectedValueOnce(new Error('busy'));
+  flow.openBarcodeScanner({ currencyId: '0' });
+  while (see().barcodeScannerPreparing) await new Promise(setImmediate);
+  await cart().addProductById(shirt, undefined, scan);
+  flow.closeBarcodeScanner();
+  expect(linesOf(entry)).toEqual(['shirt 5', 'dress 5', expect.stringMatching(/ 1$/)]);
+});
