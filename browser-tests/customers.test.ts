@@ -145,6 +145,85 @@ test('adds an address with its country once, however often save is tapped', asyn
   await expect(page.getByText("Ines d'Amico")).toBeHidden();
 });
 
+test('two windows change one customer’s addresses', async ({ page, phone, server }) => {
+  const client_id = 14;
+  const contacts = () =>
+    server
+      .rows('SELECT contact FROM client_delivery_address WHERE client_id = :client_id ORDER BY id', {
+        client_id,
+      })
+      .map(({ contact }) => contact);
+  const addTo = async (window: Page, contact: string) => {
+    await window.getByText('Add address').click();
+    await window.getByLabel('Contact').click();
+    await window.keyboard.type(contact);
+    await window.getByText('Save address').click();
+  };
+  const refusal = 'The addresses were changed by someone else. Please load them again.';
+  await phone.start({ route: 'AddressList', params: { clientID: client_id } });
+  await expect(page.getByText('Add address')).toBeVisible();
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await expect(other.getByText('Add address')).toBeVisible();
+  const before = contacts();
+
+  // Refused once, as the other window's list is old; then it has been read again.
+  await addTo(page, 'Rosa');
+  await expect(page.getByText('Rosa')).toBeVisible();
+  await addTo(other, 'Dario');
+  await expect(other.getByText(refusal)).toBeVisible();
+  await other.getByText('Save address').click();
+  await expect(other.getByText('Dario')).toBeVisible();
+  await expect(other.getByText('Rosa')).toBeVisible();
+  expect(contacts()).toEqual([...before, 'Rosa', 'Dario']);
+
+  const cardOf = (window: Page, at: number) => window.getByRole('radio').nth(at);
+  await cardOf(page, before.length).click();
+  await expect(page.getByText(refusal)).toBeVisible();
+  await expect(page.getByText('Dario')).toBeVisible();
+  await cardOf(page, before.length).click();
+  await expect(cardOf(page, before.length)).toBeChecked();
+
+  // What one window has changed, the other doesn't overwrite unseen.
+  const editLast = async (window: Page, contact: string) => {
+    await window.getByRole('button', { name: 'Edit' }).last().click();
+    await window.getByLabel('Contact').click();
+    await window.keyboard.press('Control+A');
+    await window.keyboard.type(contact);
+  };
+  await editLast(other, 'Dario Neri');
+  await editLast(page, 'Dario Russo');
+  await page.getByText('Save address').click();
+  await expect(page.getByText('Dario Russo')).toBeVisible();
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await other.getByText('Save address').click();
+    await expect(other.getByText(refusal)).toBeVisible();
+    await expect(other.getByText(refusal)).toBeHidden();
+  }
+  expect(contacts()).toEqual([...before, 'Rosa', 'Dario Russo']);
+  await other.close();
+});
+
+test('an address whose answer was lost is stored once', async ({ page, phone, server }) => {
+  await phone.start({ route: 'AddressList', params: { clientID: 15 } });
+  await page.getByText('Add address').click();
+  await phone.type(page.getByLabel('Contact'), 'Lost once');
+  server.behave('/Ajax/saveClientDeliverAddress', { disconnect: 'after', times: 1 });
+  await page.getByText('Save address').click();
+  await expect(page.getByText('Network error', { exact: false })).toBeVisible();
+  const stored = () =>
+    server
+      .rows('SELECT contact FROM client_delivery_address WHERE client_id = 15 ORDER BY id')
+      .filter(({ contact }) => String(contact).startsWith('Lost'));
+  expect(stored()).toHaveLength(1);
+
+  // What was typed since then changes the stored one.
+  await phone.type(page.getByLabel('Contact'), 'Lost and found');
+  await page.getByText('Save address').click();
+  await expect(page.getByText('Lost and found')).toBeVisible();
+  expect(stored()).toEqual([{ contact: 'Lost and found' }]);
+});
+
 test('hands the address of a sale back to the host exactly once', async ({ page, phone, server }) => {
   const [address] = server.rows(
     'SELECT client_id, contact FROM client_delivery_address WHERE id = (SELECT MIN(id) FROM client_delivery_address)',

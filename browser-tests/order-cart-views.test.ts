@@ -66,3 +66,18 @@ test('the colour being read stays at the top, where it fills its sizes; the menu
   await expect(page.getByLabel('product-selection-cart-color-option-Dye 30')).toHaveCount(0);
   await expect(color('Dye 30').last()).toBeInViewport();
 });
+
+test('a size that a scan found comes into view under its colour', async ({ page, phone }) => {
+  await openLargeProduct(page, phone);
+  await page.getByText('Focus', { exact: true }).tap();
+  const [color = '', size = ''] = ((await page.getByTestId('told').textContent()) ?? '').split(/ (?=\S+$)/);
+  const heading = page.getByLabel(`product-selection-cart-color-group-${color}`).last();
+  await expect(heading).toBeInViewport();
+  const below = async () => {
+    const rows = page.locator('[aria-label^="product-selection-cart-sku-row-"]').filter({ hasText: size });
+    const tops = await rows.evaluateAll(found => found.map(row => row.getBoundingClientRect().top));
+    const { y = 0, height = 0 } = (await heading.boundingBox()) ?? {};
+    return tops.some(top => Math.abs(top - y - height) < 2);
+  };
+  await expect.poll(below).toBe(true);
+});

@@ -14,7 +14,7 @@ async function chooseCustomer(page: Page, phone: Phone, name: string) {
 /** Adds one piece of the product's first size for each tap. */
 async function addProduct(page: Page, productNo: string, taps: number) {
   await button(page, 'Add product').click();
-  await button(page, productNo).click();
+  await button(page, `product-list-item-${productNo}`).click();
   // The first one adds to the whole colour.
   const plus = page.getByLabel('product-selection-cart-plus').nth(1);
   for (let tap = 0; tap < taps; tap += 1) await plus.click();

@@ -87,3 +87,15 @@ test('a role that is stored after "back" leaves the user’s form with its text'
   await page.waitForTimeout(500);
   await expect(page.getByLabel('Account', { exact: true })).toHaveValue('3409876543');
 });
+
+test('the field of a time stays in sight above its wheels', async ({ page, phone }) => {
+  await phone.start({ route: 'UserForm', params: { id: '5' } });
+  const field = page.getByRole('button', { name: 'Start', exact: true });
+  await field.click();
+  const panel = page.getByRole('button', { name: 'Confirm' });
+  await expect(panel).toBeVisible();
+  await expect(async () => {
+    const [below, above] = await Promise.all([panel.boundingBox(), field.boundingBox()]);
+    expect((above?.y ?? 0) + (above?.height ?? 0)).toBeLessThan((below?.y ?? 0) - 20);
+  }).toPass({ timeout: 3000 });
+});

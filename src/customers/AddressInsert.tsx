@@ -96,7 +96,7 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
     clientId: String(clientID),
     lockVersion,
     address,
-    editedId: addressDic?.id,
+    opened: addressDic,
     isEdit: entryType === 'edit',
     async onSaved(saved) {
       // Once the user has gone back meanwhile, the address is the customer's, but no order waits for it.
@@ -114,6 +114,8 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
         closeScreens(navigation);
       }
     },
+    // Who then leaves and adds it anew must see whether it is there already.
+    onFailed: () => void refreshList?.(),
   });
 
   const chooseOther = () =>

@@ -28,6 +28,8 @@ import { openClientPage } from './openClientPage';
 import { patchClients } from './patchClients';
 import { useClientRemoval } from './useClientRemoval';
 
+const SECOND_TAP = 500;
+
 declare module '#/ui/ScreenProps' {
   interface RouteParams {
     ClientList: undefined;
@@ -83,11 +85,14 @@ export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
     navigation.setOptions({ headerRight: canInsert ? () => <AddClientButton /> : undefined });
   }, [navigation, canInsert]);
 
-  const deleteClientItem = useClientRemoval(sqlFilter.to_hide, setTableList);
+  const changeClientState = useClientRemoval(sqlFilter.to_hide, setTableList);
+  // The second of two quick taps on a swipe's button falls on the row that has come to its place.
+  const lastSwipeAction = useRef(0);
   const hasEditPermission = hasVerb(verbs, 'edit');
   const hasDeletePermission = hasVerb(verbs, 'delete');
   const rowContext = {
     openClientDetail(client: ClientListRecord) {
+      if (Date.now() - lastSwipeAction.current < SECOND_TAP) return;
       if (hasVerb(verbs, 'view')) {
         navigation.navigate('ClientDetail', {
           from: 'ClientList',
@@ -96,9 +101,14 @@ export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
         });
       } else showToast({ message: t('Without permission') });
     },
-    editClient: ({ id, comp_name }: ClientListRecord) =>
-      openClientPage('NativeClientDetail', 'editClientAction', { clientID: id, clientName: comp_name }),
-    deleteClientItem,
+    editClient({ id, comp_name }: ClientListRecord) {
+      lastSwipeAction.current = Date.now();
+      openClientPage('NativeClientDetail', 'editClientAction', { clientID: id, clientName: comp_name });
+    },
+    async deleteClientItem(id: ClientListRecord['id'], action: 'delete' | 'restore') {
+      await changeClientState(id, action);
+      lastSwipeAction.current = Date.now();
+    },
     resetActiveSwipe: () => swipe.current?.close(),
     hasEditPermission,
     hasDeletePermission,

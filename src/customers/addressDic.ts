@@ -58,6 +58,18 @@ export function isBlankAddress(address: AddressDic): boolean {
   return countingFields.every(field => joinNonEmpty(address[field]) === '');
 }
 
+/** Whether two records say the same, whatever else the server or the form has put beside it. */
+export function isSameAddress(one: AddressDic, other: AddressDic): boolean {
+  // A country's name depends on who tells it.
+  const fields = Object.keys(emptyAddress).filter(
+    field => field !== 'country_name' && field !== 'is_default',
+  );
+  return (
+    isDefaultAddress(one) === isDefaultAddress(other) &&
+    fields.every(field => joinNonEmpty(one[field]) === joinNonEmpty(other[field]))
+  );
+}
+
 export function isDefaultAddress({ is_default }: AddressDic): boolean {
   return String(is_default) === '1';
 }

@@ -1,14 +1,15 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
+import { isAccepted, messageText } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
-import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { type AddressDic, defaultAddressChange } from './addressDic';
 import {
   AddressChange,
-  getClientDeliveryAddrList,
+  lockVersionOf,
+  readAddresses,
   type SavedAddress,
   saveClientDeliverAddress,
 } from './addressService';
@@ -25,7 +26,11 @@ export function useAddresses(clientId: string) {
   const [latest] = useState(latestOnly);
   const lockVersion = useRef<string>(undefined);
 
-  async function load({ silent = false } = {}): Promise<void> {
+  /** After a write that failed, until the list has been read again. */
+  const readingAgain = useRef<Promise<void>>(undefined);
+
+  /** One that is `optional` changes nothing when it fails. */
+  async function load({ silent = false, optional = false } = {}): Promise<void> {
     const isCurrent = latest.next();
     if (clientId === '') {
       setLoading(false);
@@ -33,18 +38,14 @@ export function useAddresses(clientId: string) {
       return;
     }
     if (!silent) setLoading(true);
-    setErrorText('');
-    const answer = await getClientDeliveryAddrList({ client_id: clientId }).catch((error: unknown) => {
-      console.error('[AddressList]', error);
-      return {} as ApiEnvelope;
-    });
+    if (!optional) setErrorText('');
+    const answer = await readAddresses(clientId);
     if (!isCurrent()) return;
-    if (answer.status === 1) {
-      const listed = isRecord(answer.rs) ? answer.rs : {};
-      lockVersion.current = versionOf(listed);
-      setAddresses(Array.isArray(listed.delivery_address) ? listed.delivery_address : []);
-    } else {
-      setErrorText(String(answer.info || t('network_error_click_retry')));
+    if ('addresses' in answer) {
+      lockVersion.current = answer.lockVersion;
+      setAddresses(answer.addresses);
+    } else if (!optional) {
+      setErrorText(answer.info || t('network_error_click_retry'));
     }
     setLoading(false);
   }
@@ -57,7 +58,7 @@ export function useAddresses(clientId: string) {
 
   /** The server's word counts, whatever the host then makes of its copy. */
   function accept(answer: ApiEnvelope, change: (list: AddressDic[]) => AddressDic[], tables: string[]) {
-    const version = isRecord(answer.data) ? versionOf(answer.data) : undefined;
+    const version = lockVersionOf(answer.data);
     if (version !== undefined) lockVersion.current = version;
     setAddresses(change);
     syncDataWithServer(tables).catch(error => console.warn('[AddressList]', error));
@@ -68,15 +69,17 @@ export function useAddresses(clientId: string) {
     change: Pick<SavedAddress, 'type' | 'addition'>,
     failure: string,
   ): Promise<ApiEnvelope | null> {
+    await readingAgain.current;
     const held = { id: clientId, lock_version: lockVersion.current };
     const answer = await saveClientDeliverAddress({ ...held, ...change }).catch(() => {
       hideToast();
       return null;
     });
-    if (answer && answer.status !== 1) {
-      showToast({ message: String(answer.info || t(failure)), duration: TOAST_DURATION });
-    }
-    return answer?.status === 1 ? answer : null;
+    if (isAccepted(answer)) return answer;
+    if (answer) showToast({ message: messageText(answer.info) || t(failure), duration: TOAST_DURATION });
+    // With the version held so far the server would refuse every further change.
+    readingAgain.current = load({ silent: true, optional: true });
+    return null;
   }
 
   async function setDefault(address: AddressDic): Promise<void> {
@@ -111,8 +114,4 @@ export function useAddresses(clientId: string) {
     remove,
     heldLockVersion: () => lockVersion.current,
   };
-}
-
-function versionOf({ lock_version: version }: Record<string, unknown>): string | undefined {
-  return version == null || version === '' ? undefined : String(version);
 }

@@ -22,8 +22,8 @@ export function useClientRemoval(state: string | undefined, changeList: ChangeLi
   async function changeState(id: ClientListRecord['id'], action: 'delete' | 'restore'): Promise<void> {
     const isDelete = action === 'delete';
     const answer = await deleteClient(isDelete ? { id } : { id, restore: 1 }).catch(() => null);
-    // Without an answer the host has asked for a newer app.
-    if (!answer) return;
+    // Without an answer the client or the host has told why.
+    if (!answer || answer instanceof Error) return;
     if (!isAccepted(answer)) {
       showToast({ message: failureText(answer, '') });
       return;

@@ -61,7 +61,7 @@ export async function queryColorSizeOptions(
     canUnselect: !locked.has(option.id),
     productBound: bound.has(option.id),
   }));
-  const indexRows = kind === 'color' && buildIndex ? indexOf(items) : [];
+  const indexRows = kind === 'color' && buildIndex ? letterIndex(items) : [];
   return { items, indexTitles: indexRows.map(({ title }) => title), indexRows };
 }
 
@@ -229,7 +229,8 @@ function colorSortKey(name: string): string {
   return (isChinese ? `${getPinyinFirstLetter(name)}~${name}` : name).toUpperCase();
 }
 
-function indexOf(options: readonly ColorSizeOption[]): { title: string; row: number }[] {
+/** The letters with which the names begin, and where each comes first. */
+export function letterIndex(options: readonly { name: string }[]): { title: string; row: number }[] {
   const rows = new Map<string, number>();
   for (const [row, { name }] of options.entries()) {
     const letter = getPinyinFirstLetter(name) || '#';

@@ -11,7 +11,7 @@ export interface GroupRow {
 }
 
 /** Two names that differ only in letter case or blanks are one to the user. */
-function comparedName(name: string): string {
+export function comparedName(name: string): string {
   return name.replace(/\s/g, '').toUpperCase();
 }
 
@@ -34,7 +34,9 @@ export function matchingGroups<Group>(
  * stored takes the place of its row.
  */
 export function groupRows(names: readonly string[], former: readonly GroupRow[] = []): GroupRow[] {
-  const stored = [...new Set(names.map(name => name.trim()))].filter(name => name !== '' && !isNoGroup(name));
+  const stored = [...new Set(names.map(name => name.trim()))].filter(
+    name => name !== '' && !isNoGroup(name, t('unclassified')),
+  );
   const added = former.filter(
     row => row.originalName === '' && !stored.some(name => isSameGroupName(name, row.name)),
   );
@@ -45,8 +47,9 @@ export function groupRows(names: readonly string[], former: readonly GroupRow[] 
   return [...added, ...kept];
 }
 
-function isNoGroup(name: string): boolean {
-  return [t('unclassified').trim(), '未分组'].includes(name) || name.toLowerCase() === 'unclassified';
+/** Options without a group are listed under a name, too: the translated one, or either that servers use. */
+export function isNoGroup(name: string, unclassified: string): boolean {
+  return [unclassified.trim(), '未分组'].includes(name) || name.toLowerCase() === 'unclassified';
 }
 
 /** What is wrong with the names, as texts to show, and the rows with their mistakes marked. */

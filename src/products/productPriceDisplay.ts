@@ -3,6 +3,7 @@ import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { trimmedText } from '#/utils/textOf';
 import type { ProductPriceDisplayConfig } from './ProductPriceDisplayConfig';
+import type { ProductListItem } from './productTypes';
 
 /** `multiClient`: the company has several kinds of customers, or its configuration hasn't come yet. */
 export function resolveProductPriceDisplayConfig(
@@ -16,9 +17,7 @@ export function resolveProductPriceDisplayConfig(
   const mayRole = orderType === 'stock-in-order' ? maySeePurchasePrices(read) : maySeeSalePrices(read);
   return {
     visible: hasField && mayRole,
-    currencySymbol: currencySymbolForIdOrNo(
-      firstConfigText(read, ['config.product_cur.out', 'product_cur.out']),
-    ),
+    currencySymbol: currencySymbol(firstConfigText(read, ['config.product_cur.out', 'product_cur.out'])),
     priceLength: priceDecimals(firstSetValue(read, ['config.price_length', 'price_length'])),
   };
 }
@@ -29,6 +28,42 @@ export function formatProductPrice(
   { priceLength, currencySymbol }: Omit<ProductPriceDisplayConfig, 'visible'>,
 ): string {
   return [price.toFixed(priceLength), currencySymbol].filter(Boolean).join(' ');
+}
+
+export interface CardPrices {
+  /** Several for a product that is bought in several currencies. */
+  prices: string[];
+  /** The regular price beside that of a promotion. */
+  original?: string;
+}
+
+/** What the product list says of a product's price. */
+export function cardPrices(
+  {
+    price,
+    promotionPrice,
+    isPromotion,
+    stockInPrices,
+  }: Pick<ProductListItem, 'price' | 'promotionPrice' | 'isPromotion' | 'stockInPrices'>,
+  display: ProductPriceDisplayConfig,
+  orderType?: OrderType,
+): CardPrices {
+  if (!display.visible) return { prices: [] };
+  const regular = formatProductPrice(price, display);
+  if (orderType === 'stock-in-order') {
+    const prices = stockInPrices?.map(entry =>
+      formatProductPrice(entry.price, { ...display, currencySymbol: entry.currencySymbol }),
+    );
+    return { prices: prices ?? [regular] };
+  }
+  const reduced =
+    isPromotion && promotionPrice != null ? formatProductPrice(promotionPrice, display) : regular;
+  return reduced === regular ? { prices: [regular] } : { prices: [reduced], original: regular };
+}
+
+/** Unlike elsewhere, "CNY" and "0" are written as they stand. */
+function currencySymbol(currency: string): string {
+  return /^(cny|0)$/i.test(currency) ? currency : currencySymbolForIdOrNo(currency);
 }
 
 function priceDecimals(value: unknown): number {

@@ -17,6 +17,8 @@ interface Props {
   activeItem?: string;
   onItemPress: (item: string) => void;
   visible?: boolean;
+  labelOf?: (item: string) => string;
+  testID?: string;
   style?: StyleProp<ViewStyle>;
   itemStyle?: StyleProp<ViewStyle>;
   activeItemStyle?: StyleProp<ViewStyle>;
@@ -25,7 +27,15 @@ interface Props {
 }
 
 /** The rail of letters beside a long list. A finger that moves over it tells every letter that it meets. */
-export function AlphabetIndex({ items, activeItem, onItemPress, visible = true, ...looks }: Props) {
+export function AlphabetIndex({
+  items,
+  activeItem,
+  onItemPress,
+  visible = true,
+  labelOf,
+  testID,
+  ...looks
+}: Props) {
   const rail = useRef<View>(null);
   const [height, setHeight] = useState(0);
   /** Where the rail stands on the page: places within the touched view would jump from letter to letter. */
@@ -47,6 +57,7 @@ export function AlphabetIndex({ items, activeItem, onItemPress, visible = true, 
   return (
     <View
       ref={rail}
+      testID={testID}
       accessibilityRole="adjustable"
       onLayout={event => setHeight(event.nativeEvent.layout.height)}
       onStartShouldSetResponderCapture={() => true}
@@ -61,6 +72,7 @@ export function AlphabetIndex({ items, activeItem, onItemPress, visible = true, 
         return (
           <View
             key={item}
+            accessibilityLabel={labelOf?.(item)}
             pointerEvents="none"
             style={[styles.cell, looks.itemStyle, isActive && looks.activeItemStyle]}
           >

@@ -12,6 +12,7 @@ import { latestOnly } from '#/utils/latestOnly';
 import { useDebounce } from '#/utils/useDebounce';
 import type { RoleFormParams } from './RoleForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
+import { useWithRight } from './userRights';
 import { getRoleIndex, type RoleIndexItem } from './userServices';
 
 const PAGE_ROWS = 100;
@@ -28,6 +29,7 @@ interface Props {
 export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
   const t = useTranslate();
   const { height } = useWindowDimensions();
+  const withRight = useWithRight();
   const [search, setSearch] = useState('');
   const [filter, setFilter] = useState('');
   const filterLater = useDebounce(setFilter, 300);
@@ -53,17 +55,18 @@ export function RolePicker({ visible, onClose, onPick, onAdd }: Props) {
     Keyboard.dismiss();
     onClose();
   };
-  const add = () => {
-    close();
-    onAdd({
-      mode: 'insert',
-      initialRoleName: search.trim(),
-      onSavedRole({ id, value }) {
-        onPick({ id, name: value });
-        void loadAllRoles();
-      },
+  const add = () =>
+    withRight('Role', 'insert', () => {
+      close();
+      onAdd({
+        mode: 'insert',
+        initialRoleName: search.trim(),
+        onSavedRole({ id, value }) {
+          onPick({ id, name: value });
+          void loadAllRoles();
+        },
+      });
     });
-  };
   const wanted = filter.trim().toLowerCase();
   const found = roles.filter(role =>
     String(role.role_name ?? '')

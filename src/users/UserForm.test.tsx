@@ -1,6 +1,7 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
+import { useAppStore } from '#/store/useAppStore';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { UserForm } from './UserForm';
 import { editUser, getClientTypeByRoleId, updateUser } from './userServices';
@@ -11,7 +12,7 @@ jest.mock('./userServices');
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a user is stored once, and with the client types that were still on their way', async () => {
+test('a user is stored once, and only with the client types of the role', async () => {
   const user = {
     id: '5',
     user_type: '1',
@@ -23,11 +24,14 @@ test('a user is stored once, and with the client types that were still on their 
   jest.mocked(editUser).mockResolvedValue({ status: 1, rs: user } as never);
   jest.mocked(updateUser).mockResolvedValue({ status: 1 } as never);
   let answerTypes = (_answer: unknown) => {};
-  jest.mocked(getClientTypeByRoleId).mockReturnValue(
-    new Promise(resolve => {
-      answerTypes = resolve as never;
-    }),
-  );
+  jest
+    .mocked(getClientTypeByRoleId)
+    .mockResolvedValueOnce({ status: 0, info: 'Busy' })
+    .mockReturnValue(
+      new Promise(resolve => {
+        answerTypes = resolve as never;
+      }),
+    );
   let header: ReactElement<{ onPress: () => void }> | undefined;
   const navigation = {
     isFocused: () => true,
@@ -52,9 +56,9 @@ test('a user is stored once, and with the client types that were still on their 
     });
   await pressSave();
   expect(updateUser).not.toHaveBeenCalled();
-  await act(async () =>
-    answerTypes({ client_type: [{ id: 7, client_type_name: 'Shops' }], user_client_type_access: { 7: 1 } }),
-  );
+  expect(useAppStore.getState().ui.toast?.type).toBe('loading');
+  const client_type = [{ id: 7, client_type_name: 'Shops' }];
+  await act(async () => answerTypes({ status: 1, client_type, user_client_type_access: { 7: 1 } }));
   await pressSave();
   expect(jest.mocked(updateUser).mock.calls).toEqual([
     [expect.objectContaining({ id: '5', comments: 'back on Monday', client_type_access: [7] })],

@@ -2,7 +2,7 @@ import { useLayoutEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useSave } from '#/network/useSave';
-import { useAppActions } from '#/store/useAppStore';
+import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { TimePicker } from '#/ui/date/TimePicker';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { TextInput } from '#/ui/input/TextInput';
@@ -29,9 +29,10 @@ declare module '#/ui/ScreenProps' {
 /** A new user, or with an `id` an existing one. */
 export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   const t = useTranslate();
-  const { showToast } = useAppActions();
+  const { showToast, showLoadingToast, hideToast } = useAppActions();
   const form = useUserForm(route.params ?? {});
   const { user, patchUserForm, isEdit } = form;
+  const isCompanyUser = user.user_type !== SUPPLIER_ACCOUNT;
   const [timeTarget, setTimeTarget] = useState<TimeTarget>();
   const [isPickingRole, setPickingRole] = useState(false);
   const { page, scrollView, ...scroll } = useFormScroll({ isPickingTime: timeTarget !== undefined });
@@ -48,7 +49,14 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
         showToast({ message: t(mistake) });
         return null;
       }
-      if (!(await form.hasClientTypes())) return null;
+      if (isCompanyUser) {
+        showLoadingToast(t('Loading'));
+        if (!(await form.hasClientTypes())) {
+          // Else the client has put what the server said in its place.
+          if (useAppStore.getState().ui.toast?.type === 'loading') hideToast();
+          return null;
+        }
+      }
       const record = buildUserPayload(form.latestUser.current, context);
       return isEdit ? updateUser(record) : insertUser(record);
     },
@@ -72,7 +80,6 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   if (form.error !== undefined) return <Text style={styles.failure}>{form.error}</Text>;
 
   const timeField = timeTarget === 'end' ? 'daily_end_time' : 'daily_start_time';
-  const isCompanyUser = user.user_type !== SUPPLIER_ACCOUNT;
   return (
     <View
       ref={page}

@@ -22,6 +22,8 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
   const page = useRef<View>(null);
   const scrollView = useRef<ScrollView>(null);
   const focused = useRef<{ id: string; isPlain: boolean }>(undefined);
+  /** While something is asked to come into view whose picker opens only afterwards. */
+  const isShowing = useRef(false);
   const [isScrollEnabled, setScrollEnabled] = useState(true);
   const footer = useKeyboardFooter();
   const { keyboardHeight, keyboardVisible, clearFooter } = footer;
@@ -35,7 +37,7 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
     scrollTo: (y, animated) => scrollView.current?.scrollTo({ y, animated }),
     getViewportBottomInset: () => (keyboardHeight > 0 ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT),
     getExtraHeight: ({ position }) => position.height * (focused.current?.id === 'comments' ? 1.25 : 2),
-    getScrollEnabled: () => focused.current !== undefined || isPickingTime,
+    getScrollEnabled: () => focused.current !== undefined || isPickingTime || isShowing.current,
     scrollDropdownToTop: true,
   });
   useEffect(() => clearFooter, []);
@@ -71,7 +73,9 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
     /** Brings something that is no input into view. */
     show(id: string, measure: MeasureField) {
       needScroll.beginNeedScroll(id);
+      isShowing.current = true;
       needScroll.onNeedScroll(null, 'formLabel', undefined, measure, id);
+      isShowing.current = false;
     },
 
     textField(id: string): ScrollRequest {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { RemotePage, RemotePageRequest } from './userServices';
 
 interface ListState<Row> {
@@ -12,7 +12,15 @@ interface ListState<Row> {
   error?: Error;
 }
 
-/** A list that the server hands over page by page. Of overlapping loads the first one counts. */
+interface Progress {
+  lastPage: number;
+  /** Ends with everything that was asked for so far. */
+  underWay?: Promise<void> | undefined;
+  waitingRefresh?: Promise<void> | undefined;
+  isFurtherPageAsked: boolean;
+}
+
+/** A list that the server hands over page by page, one request at a time. */
 export function useRemotePagedList<Row extends { id: string | number }>(
   fetchPage: (request: RemotePageRequest) => Promise<RemotePage<Row>>,
   dependencies: readonly unknown[] = [],
@@ -26,61 +34,88 @@ export function useRemotePagedList<Row extends { id: string | number }>(
     hasInitialized: false,
     hasMore: true,
   });
-  const progress = useRef<{
-    lastPage: number;
-    isLoading: boolean;
-    waiting?: (() => Promise<void>) | undefined;
-  }>({
-    lastPage: 0,
-    isLoading: false,
+  const progress = useRef<Progress>({ lastPage: 0, isFurtherPageAsked: false });
+  // A load that had to wait asks for the values of its own time.
+  const latestFetch = useRef(fetchPage);
+  useLayoutEffect(() => {
+    latestFetch.current = fetchPage;
   });
   const change = (patch: Partial<ListState<Row>>) => setState(current => ({ ...current, ...patch }));
 
-  async function load(nextPage: number, isFirst: boolean): Promise<void> {
-    if (progress.current.isLoading) return;
-    progress.current.isLoading = true;
-    // After a failed first page the list goes on with that page, not with the second.
-    if (isFirst) progress.current.lastPage = 0;
-    change({
-      error: undefined,
-      ...(isFirst ? { items: [], hasMore: true, loading: true } : { loadingMore: true }),
-    });
-    const result = await fetchPage({ nextPage, listRows }).catch((failure: unknown) =>
-      failure instanceof Error ? failure : new Error('load failed'),
-    );
-    progress.current.isLoading = false;
-    const done = { loading: false, loadingMore: false };
-    if (result instanceof Error) {
-      setState(current => ({
-        ...current,
-        ...done,
-        error: result,
-        hasInitialized: current.hasInitialized || isFirst,
-      }));
-    } else {
-      progress.current.lastPage = nextPage;
-      const { list, total, hasMore } = result;
-      setState(current => ({
-        ...current,
-        ...done,
-        items: isFirst ? list : [...current.items, ...list],
-        total: Number.isFinite(total) ? total : list.length,
-        hasMore,
-        hasInitialized: current.hasInitialized || isFirst,
-      }));
+  async function request(nextPage: number): Promise<RemotePage<Row> | Error> {
+    try {
+      const page = await latestFetch.current({ nextPage, listRows });
+      // A first page that was refused is an empty list; a further one would end a list that goes on.
+      return page.isMissing && nextPage > 1 ? new Error('load failed') : page;
+    } catch (failure) {
+      return failure instanceof Error ? failure : new Error('load failed');
     }
-    const { waiting } = progress.current;
-    progress.current.waiting = undefined;
-    await waiting?.();
   }
 
-  const refresh = () => load(1, true);
+  /** Begins at once, or after what is under way. */
+  function inTurn(load: () => Promise<void>): Promise<void> {
+    const { underWay } = progress.current;
+    const turn = underWay ? underWay.then(load) : load();
+    progress.current.underWay = turn;
+    void turn.then(() => {
+      if (progress.current.underWay === turn) progress.current.underWay = undefined;
+    });
+    return turn;
+  }
+
+  async function loadFirst(): Promise<void> {
+    // After a failed first page the list goes on with that page, not with the second.
+    progress.current.lastPage = 0;
+    change({ error: undefined, items: [], hasMore: true, loading: true });
+    const page = await request(1);
+    const done = { loading: false, hasInitialized: true };
+    if (page instanceof Error) {
+      change({ ...done, error: page });
+      return;
+    }
+    progress.current.lastPage = 1;
+    change({ ...done, items: page.list, total: totalOf(page), hasMore: page.hasMore });
+  }
+
+  async function loadNext(): Promise<void> {
+    const nextPage = progress.current.lastPage + 1;
+    change({ error: undefined, loadingMore: true });
+    const page = await request(nextPage);
+    if (page instanceof Error) {
+      change({ loadingMore: false, error: page });
+      return;
+    }
+    progress.current.lastPage = nextPage;
+    setState(current => ({ ...withPage(current, page), loadingMore: false }));
+  }
+
+  /** The server's rows have moved up over the ends of the pages since `firstPage`. */
+  async function readAgain(firstPage: number): Promise<void> {
+    for (let number = Math.max(1, firstPage); number <= progress.current.lastPage; number += 1) {
+      const page = await request(number);
+      // The list stays as it is; its next reload shows the rest.
+      if (page instanceof Error || page.isMissing) return;
+      setState(current => ({
+        ...withPage(current, page),
+        total: Number.isFinite(page.total) ? page.total : current.total,
+      }));
+    }
+  }
+
+  function refresh(): Promise<void> {
+    const { current } = progress;
+    if (!current.underWay) return inTurn(loadFirst);
+    if (!current.waitingRefresh) {
+      current.waitingRefresh = inTurn(() => {
+        current.waitingRefresh = undefined;
+        return loadFirst();
+      });
+    }
+    return current.waitingRefresh;
+  }
+
   const key = JSON.stringify(dependencies);
-  const reload = useEffectEvent(() => {
-    // What is on its way belongs to the former values, and so does the operation that asked for it.
-    if (progress.current.isLoading) progress.current.waiting = refresh;
-    else void refresh();
-  });
+  const reload = useEffectEvent(() => void refresh());
   useEffect(() => reload(), [key, listRows]);
 
   const isSame = (id: string | number) => (row: Row) => String(row.id) === String(id);
@@ -88,14 +123,25 @@ export function useRemotePagedList<Row extends { id: string | number }>(
     ...state,
     refresh,
     async loadMore(): Promise<void> {
-      if (state.hasMore && !state.loading) await load(progress.current.lastPage + 1, false);
+      if (!state.hasMore || state.loading || progress.current.isFurtherPageAsked) return;
+      progress.current.isFurtherPageAsked = true;
+      await inTurn(loadNext);
+      progress.current.isFurtherPageAsked = false;
     },
+    /** For a row that the server has deleted. */
     removeById(id: string | number): void {
+      const withoutRow = (rows: Row[]) => rows.filter(row => !isSame(id)(row));
       setState(current => ({
         ...current,
-        items: current.items.filter(row => !isSame(id)(row)),
+        items: withoutRow(current.items),
         total: Math.max(0, current.total - 1),
       }));
+      const { lastPage } = progress.current;
+      void inTurn(() => {
+        // A page that was under way may have brought it back.
+        setState(current => ({ ...current, items: withoutRow(current.items) }));
+        return readAgain(lastPage);
+      });
     },
     updateById(id: string | number, updater: (row: Row) => Row): void {
       setState(current => ({
@@ -107,3 +153,20 @@ export function useRemotePagedList<Row extends { id: string | number }>(
 }
 
 export type RemotePagedList<Row extends { id: string | number }> = ReturnType<typeof useRemotePagedList<Row>>;
+
+function totalOf({ total, list }: RemotePage<unknown>): number {
+  return Number.isFinite(total) ? total : list.length;
+}
+
+function withPage<Row extends { id: string | number }>(
+  state: ListState<Row>,
+  page: RemotePage<Row>,
+): ListState<Row> {
+  const listed = new Set(state.items.map(({ id }) => String(id)));
+  return {
+    ...state,
+    items: [...state.items, ...page.list.filter(({ id }) => !listed.has(String(id)))],
+    total: totalOf(page),
+    hasMore: page.hasMore,
+  };
+}

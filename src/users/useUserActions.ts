@@ -1,11 +1,10 @@
 import { Alert } from 'react-native';
-import { hasRight } from '#/config/hasRight';
 import { isAccepted } from '#/network/answers';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { displayName, isSupplierAccount } from './UserRow';
 import type { RemotePagedList } from './useRemotePagedList';
-import { signedInUser, useUserConfiguration } from './userRights';
+import { signedInUser, useUserConfiguration, useWithRight } from './userRights';
 import {
   deleteRole,
   deleteUser,
@@ -26,14 +25,8 @@ export function useUserActions(lists: PermissionLists) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const configuration = useUserConfiguration();
+  const withRight = useWithRight();
   const listOf = (user: UserIndexItem) => (isSupplierAccount(user) ? lists.supplier : lists.company);
-
-  /** Runs the action only with the right. */
-  const withRight = (object: string, verb: string, action: () => unknown): unknown => {
-    if (hasRight(configuration.purview, object, verb)) return action();
-    showToast({ message: t('Without permission') });
-    return undefined;
-  };
 
   const ask = (title: string, message: string, onConfirm: () => unknown) =>
     Alert.alert(t(title), message, [

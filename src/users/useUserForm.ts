@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
+import { isAccepted } from '#/network/answers';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
@@ -60,14 +61,14 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
       Object.assign(draft, patch);
     });
 
-  /** False when no answer came. */
+  /** Whether the server has told them. */
   async function fetchClientTypeAccess(roleId: string, userId?: string): Promise<boolean> {
     const isCurrent = clientTypeLoads.next();
     const answer = roleId
       ? await getClientTypeByRoleId({ roleId, id: userId, action: userId ? 'edit' : 'add' }).catch(() => null)
       : null;
     if (isCurrent()) patchUserForm({ client_type_access: clientTypesOf(answer) });
-    return !roleId || (answer !== null && !(answer instanceof Error));
+    return !roleId || isAccepted(answer);
   }
 
   const loadClientTypeAccess = (roleId: string, userId?: string) => {
@@ -75,12 +76,20 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
     return clientTypesLoad.current;
   };
 
-  /** For a save: without their client types a user would lose their prices. */
-  const hasClientTypes = async () => {
-    if ((await clientTypesLoad.current) !== false) return true;
-    const { role_id, id: userId } = latestUser.current;
-    return loadClientTypeAccess(role_id, userId);
-  };
+  /** For a save: without the client types of their role users would lose their prices. */
+  async function hasClientTypes(): Promise<boolean> {
+    let isRepeated = false;
+    for (;;) {
+      const load = clientTypesLoad.current;
+      const isLoaded = (await load) !== false;
+      // Else another role was picked meanwhile.
+      if (load === clientTypesLoad.current) {
+        if (isLoaded || isRepeated) return isLoaded;
+        isRepeated = true;
+        void loadClientTypeAccess(latestUser.current.role_id, latestUser.current.id);
+      }
+    }
+  }
 
   const fillEdited = (record: Record<string, unknown>) => {
     const edited = userFromRecord(record);
@@ -129,11 +138,11 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
     return loads.cancel;
   }, [id, applicationKey, configuration.sys_country_id, loads]);
 
-  const needsCompanyType = !isEdit && !application && !hasAccountTypes;
-  const chooseCompanyType = useEffectEvent(() => patchUserForm({ user_type: COMPANY_USER }));
-  useEffect(() => {
-    if (needsCompanyType) chooseCompanyType();
-  }, [needsCompanyType]);
+  const presetType = useEffectEvent(() => {
+    // Opened first of all, the form is there before the configuration that asks the user to choose.
+    if (!isEdit && !application) patchUserForm({ user_type: hasAccountTypes ? '' : COMPANY_USER });
+  });
+  useEffect(() => presetType(), [hasAccountTypes]);
 
   return {
     isEdit,

@@ -1,5 +1,6 @@
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { isRecord } from '#/utils/isRecord';
+import { textOf } from '#/utils/textOf';
 import { isValidNewPassword } from './passwordRules';
 import { signedInUser } from './userRights';
 
@@ -121,7 +122,7 @@ export function userFromRecord(record: Record<string, unknown>): {
     user: {
       ...createInitialState(),
       id: same('id'),
-      user_type: same('user_type'),
+      user_type: textOf(record.user_type),
       user_name: same('user_name'),
       area_code: same('area_code'),
       real_name: same('real_name'),

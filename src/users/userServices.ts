@@ -17,6 +17,8 @@ export interface RemotePage<Row> {
   list: Row[];
   total: number;
   hasMore: boolean;
+  /** The server refused it or gave no answer, and the user has been told. */
+  isMissing?: boolean;
 }
 
 export interface UserIndexItem {
@@ -207,7 +209,12 @@ function readPage<Row>(answer: ApiEnvelope): RemotePage<Row> {
   const { list: listed, pageInfo } = answer;
   const list = isRecord(listed) && Array.isArray(listed.list) ? listed.list : [];
   const { nowPage = 1, totalPages = 0, totalRows = list.length } = isRecord(pageInfo) ? pageInfo : {};
-  return { list, total: Number(totalRows), hasMore: Number(totalPages) > Number(nowPage) };
+  return {
+    list,
+    total: Number(totalRows),
+    hasMore: Number(totalPages) > Number(nowPage),
+    isMissing: answer instanceof Error || (answer.status !== undefined && answer.status !== 1),
+  };
 }
 
 /** Hosts wrap their rows in several ways. */

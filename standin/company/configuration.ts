@@ -17,11 +17,11 @@ export interface CompanySettings {
 const UPLOADS_PATH = './uploads/';
 const SYS_PATH = 'sys88/';
 const uploadDirectories = {
-  '1': 'product',
-  '3': 'attachment',
-  '5': 'cloth',
-  '6': 'accessory',
-  '102': 'brand',
+  '1': 'product/',
+  '3': 'attachment/',
+  '5': 'cloth/',
+  '6': 'accessory/',
+  '102': 'brand/',
 };
 
 const everything = [

@@ -1,3 +1,4 @@
+import { batchLines } from './batchLines';
 import type { HostPart, Phone } from './Phone';
 
 export function appRouter({ openPage }: Phone): HostPart {
@@ -7,6 +8,8 @@ export function appRouter({ openPage }: Phone): HostPart {
       async goBack() {},
       async switchLandscape() {},
       async onShippingAddressSelected() {},
+      getProductBatchOperationProducts: async key => batchLines(key),
+      async productBatchOperationFinish() {},
     },
     channel: {
       loginOut() {},

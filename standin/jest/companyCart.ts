@@ -13,6 +13,9 @@ afterEach(() => {
   for (const stop of carts.splice(0)) stop();
 });
 
+/** What a closed cart had asked for is still answered, and logged: the phone has to be there until then. */
+afterAll(() => new Promise(resolve => setTimeout(resolve, 100)));
+
 /** A cart on the sample company's database and server, as an order page has it. */
 export async function openCompanyCart(
   { server, baseQuery }: ReturnType<typeof withSampleCompany>,

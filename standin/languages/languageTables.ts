@@ -1,3 +1,4 @@
+import batch from './batch.json';
 import cartDialogs from './cartDialogs.json';
 import customers from './customers.json';
 import messages from './messages.json';
@@ -29,6 +30,7 @@ const entries: Record<string, string[]> = {
   ...selectedProducts,
   ...productCart,
   ...cartDialogs,
+  ...batch,
   ...products,
   ...customers,
   ...messages,

@@ -38,14 +38,14 @@ export const cartActions: Record<string, Action> = {
           last_sale_price: priceOption(offer.ownPrice),
           ...(offer.isPromotion && { promotion_price: priceOption(offer.price, 1) }),
         },
-        sale_record: salePage(sales, {}, currency).list,
+        sale_record: salePage(sales, {}, { ...currency, ...buyerOf(server, query) }).list,
       },
     };
   },
 
   '/Ajax/getSaleRecordList'({ query, server }) {
-    const sales = salesOf(server, query);
-    return salePage(sales, query, currencySymbol(server, query.currency_id));
+    const shared = { ...currencySymbol(server, query.currency_id), ...buyerOf(server, query) };
+    return salePage(salesOf(server, query), query, shared);
   },
 
   /** Suppliers set their prices in each currency; another supplier's product costs nothing yet. */
@@ -221,14 +221,23 @@ function salesOf(server: ServerState, { client_id, product_id, exclude_sale_orde
   return sales.filter(({ id }) => !withoutThese.includes(id));
 }
 
-function salePage(sales: readonly Sale[], query: ActionCall['query'], currency: object) {
+function buyerOf(server: ServerState, { client_id }: Row) {
+  const [buyer] = server.rows(
+    `SELECT c.corporate_name, a.post_code, a.city FROM company c
+     LEFT JOIN client_delivery_address a ON a.client_id = c.id AND a.is_default = 1 WHERE c.id = :id`,
+    { id: String(client_id ?? '') },
+  );
+  return buyer;
+}
+
+function salePage(sales: readonly Sale[], query: ActionCall['query'], shared: object) {
   const { list, pageInfo } = pageOf({ body: query }, sales, ({ id, day, price, quantity }) => ({
     sale_order_id: id,
     order_type: '1',
     fmd_order_date_format: new Date(day).toISOString().slice(0, 10),
     fdml_price: formattedMoney(price),
     dml_sum_quantity: String(quantity),
-    ...currency,
+    ...shared,
   }));
   return { list: { ...list, pageInfo }, pageInfo };
 }

@@ -5,7 +5,7 @@ import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import { CartMenu } from './CartMenu';
 import { CartMenuButton } from './CartMenuButton';
-import { type CartSkuSection, rowsQuantity } from './cartLayout';
+import { type CartSkuSection, rowsQuantity, sectionKey } from './cartLayout';
 import type { CartSkuDynamicStore } from './cartSkuDynamicStore';
 
 interface Props {
@@ -13,22 +13,21 @@ interface Props {
   marks: CartSkuDynamicStore;
   /** Only colours that have a name. */
   sections: readonly CartSkuSection[];
-  onChoose: (colorName: string) => void;
+  onChoose: (section: CartSkuSection) => void;
 }
 
 /** Goes to a colour of a long list. */
 export function CartColorMenu({ live, marks, sections, onChoose }: Props) {
   const button = useRef<View>(null);
   const [isOpen, setOpen] = useState(false);
-  const lastName = useStore(marks, state => state.colorName);
-  const colorName =
-    (sections.find(section => section.colorName === lastName) ?? sections[0])?.colorName ?? '';
+  const lastKey = useStore(marks, state => state.colorKey);
+  const last = sections.find(section => sectionKey(section) === lastKey) ?? sections[0];
   const quantities = useLiveCart(live, cart => (isOpen ? cart.activeProduct?.skuQuantities : undefined));
   return (
     <>
       <CartMenuButton
         ref={button}
-        label={colorName}
+        label={last?.colorName ?? ''}
         accessibilityLabel="product-selection-cart-color-dropdown"
         onPress={() => setOpen(true)}
       />
@@ -36,13 +35,16 @@ export function CartColorMenu({ live, marks, sections, onChoose }: Props) {
         <CartMenu
           anchorRef={button}
           options={sections.map(section => ({
-            id: section.colorName,
+            id: sectionKey(section),
             name: section.colorName,
             quantity: rowsQuantity(section.rows, quantities ?? {}),
             accessibilityLabel: `product-selection-cart-color-option-${section.colorName}`,
           }))}
-          selectedId={colorName}
-          onChoose={onChoose}
+          selectedId={last ? sectionKey(last) : ''}
+          onChoose={id => {
+            const chosen = sections.find(section => sectionKey(section) === id);
+            if (chosen) onChoose(chosen);
+          }}
           onClose={() => setOpen(false)}
         />
       )}

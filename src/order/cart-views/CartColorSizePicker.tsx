@@ -24,10 +24,10 @@ import type { ColorSizeKind, ColorSizeOption, ColorSizeOptionDraft } from '#/pro
 import { showToast } from '#/store/showToast';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { useLoadingToast } from '#/ui/toast/useLoadingToast';
 import { isOptionId } from './cartLayout';
 import { useOverlayScopeItem } from './OverlayScope';
 import { showFailure } from './showFailure';
-import { useLoadingToast } from './useLoadingToast';
 import { type OptionIds, useProductColorSizeLists } from './useProductColorSizeLists';
 
 interface Props {
@@ -101,34 +101,27 @@ function Opening({
     });
   }
 
-  async function busy<Answer>(text: string, work: () => Promise<Answer>): Promise<Answer> {
+  function busy<Answer>(text: string, work: Promise<Answer>): Promise<Answer> {
     setBusyText(text);
-    try {
-      return await work();
-    } finally {
-      setBusyText(undefined);
-    }
+    return work.finally(() => setBusyText(undefined));
   }
 
   /** Whatever the server says, its list is read anew. That this fails is no reason to send the change again. */
   function command<Answer>(
     kind: ColorSizeKind,
-    send: () => Promise<Answer>,
+    answer: Promise<Answer>,
     groups?: readonly { name: string }[],
   ): Promise<Answer> {
-    return busy(t('Loading'), async () => {
-      try {
-        return await send();
-      } finally {
-        await reload(kind, groups).catch(showFailure);
-      }
-    });
+    return busy(
+      t('Loading'),
+      answer.finally(() => reload(kind, groups).catch(showFailure)),
+    );
   }
 
   async function apply({ changeSet }: ColorSizePickerResult) {
     if (!changeSet) return;
     try {
-      await busy(t('Saving'), () => cart.applyProductOptionChanges(productId, changeSet));
+      await busy(t('Saving'), cart.applyProductOptionChanges(productId, changeSet));
     } catch (error) {
       showFailure(error);
       // The sheet stays open with what was ticked.
@@ -158,41 +151,43 @@ function Opening({
     answerCreate.current = undefined;
   }
 
+  async function stored(draft: ColorSizeOptionDraft): Promise<ColorSizeOption> {
+    const { groupName, isDefault } = draft;
+    return { ...(await saveColorSizeOption(draft, syncDataWithServer)), groupName, isDefault };
+  }
+
+  async function restored(option: ColorSizeOption, kind: ColorSizeKind): Promise<ColorSizeOption> {
+    await restoreColorSizeOption(kind, option.id, syncDataWithServer);
+    return { ...option, toHide: '1' };
+  }
+
   async function save(draft: ColorSizeOptionDraft) {
     const { kind } = draft;
-    try {
-      const namesake = draft.id ? null : await findColorSizeNameConflict(executeSql, kind, draft.name);
-      if (namesake && !isColorSizeOptionInvalid(namesake)) {
-        showToast(t('Duplicate records exist'));
-        return;
-      }
-      if (namesake && !(await ask(t('duplicate_records_restore')))) return;
-      const saved = await command(kind, async () => {
-        if (!namesake) return savedOption(draft, await saveColorSizeOption(draft, syncDataWithServer));
-        await restoreColorSizeOption(kind, namesake.id, syncDataWithServer);
-        return { ...namesake, toHide: '1' };
-      });
-      // The phone's copy may not have it yet.
-      change(kind, list =>
-        list.items.some(({ id }) => id === saved.id) ? list : { ...list, items: [saved, ...list.items] },
-      );
-      closeEditor(saved);
-    } catch (error) {
-      showFailure(error);
+    const namesake = draft.id ? null : await findColorSizeNameConflict(executeSql, kind, draft.name);
+    if (namesake && !isColorSizeOptionInvalid(namesake)) {
+      showToast(t('Duplicate records exist'));
+      return;
     }
+    if (namesake && !(await ask(t('duplicate_records_restore')))) return;
+    const saved = await command(kind, namesake ? restored(namesake, kind) : stored(draft));
+    // The phone's copy may not have it yet.
+    change(kind, list =>
+      list.items.some(({ id }) => id === saved.id) ? list : { ...list, items: [saved, ...list.items] },
+    );
+    closeEditor(saved);
   }
 
   async function remove(kind: ColorSizeKind, id: string) {
     const option = lists[kind].items.find(item => item.id === id);
     if (!option || isColorSizeOptionInvalid(option)) return;
     if (!(await ask(`${t('Are you sure you want to delete it')}\n${option.name}`))) return;
-    await command(kind, () => deleteColorSizeOption(kind, id, syncDataWithServer)).catch(showFailure);
+    await command(kind, deleteColorSizeOption(kind, id, syncDataWithServer)).catch(showFailure);
   }
 
   async function move(kind: ColorSizeKind, groupName: string, ids: readonly string[]) {
     await command(
       kind,
-      () => moveColorSizeOptionsToGroup(kind, ids, groupName, executeSql, syncDataWithServer),
+      moveColorSizeOptionsToGroup(kind, ids, groupName, executeSql, syncDataWithServer),
       lists[kind].groups,
     );
     showToast(t('move_group_successfully'));
@@ -202,11 +197,7 @@ function Opening({
     if (changed.length === 0) return;
     // At once: the finger has just let go.
     change('size', list => ({ ...list, items: inNewOrder(list.items, all) }));
-    await command(
-      'size',
-      () => updateSizeOptionSort(changed, executeSql, syncDataWithServer),
-      lists.size.groups,
-    );
+    await command('size', updateSizeOptionSort(changed, executeSql, syncDataWithServer), lists.size.groups);
   }
 
   const codeKey = editor?.kind === 'size' ? 'setauto_size_no' : 'setauto_color_no';
@@ -246,12 +237,10 @@ function Opening({
         }}
         onDeleteOption={remove}
         onManageGroupsSave={(kind, groups, changes) =>
-          command(kind, () => updateColorSizeGroups(kind, changes, executeSql, syncDataWithServer), groups)
+          command(kind, updateColorSizeGroups(kind, changes, executeSql, syncDataWithServer), groups)
         }
         onManageGroupDelete={(kind, name) =>
-          command(kind, () =>
-            updateColorSizeGroups(kind, [{ name, showName: '' }], executeSql, syncDataWithServer),
-          )
+          command(kind, updateColorSizeGroups(kind, [{ name, showName: '' }], executeSql, syncDataWithServer))
         }
         onMoveSelectedToGroup={move}
         onReorderSizeOptions={reorder}
@@ -265,7 +254,7 @@ function Opening({
           groups={lists[editor.kind].groups.map(({ name }) => name)}
           showCode={firstConfigText(read, [`config.${codeKey}`, codeKey]) === '2'}
           onRequestClose={() => closeEditor()}
-          onSave={save}
+          onSave={draft => save(draft).catch(showFailure)}
         />
       )}
       <ConfirmDialog
@@ -297,13 +286,6 @@ function stockedOptionIds(rows: readonly SkuRow[]): OptionIds {
     color: idsOf(stocked.map(({ colorId }) => colorId)),
     size: idsOf(stocked.map(({ sizeId }) => sizeId)),
   };
-}
-
-function savedOption(
-  { groupName, isDefault }: ColorSizeOptionDraft,
-  saved: Pick<ColorSizeOption, 'id' | 'name' | 'code'>,
-): ColorSizeOption {
-  return { ...saved, groupName, isDefault };
 }
 
 /** Sizes that weren't in sight while others were moved keep their places. */

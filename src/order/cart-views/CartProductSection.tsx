@@ -10,10 +10,7 @@ import { useLiveCart } from '#/order/cart/useLiveCart';
 import type { CartProduct } from '#/order/lines/cartProduct';
 import { allowOversellEnabled, productEditEnabled } from '#/order/lines/orderValueHelpers';
 import { type ProductConfig, saleProductSupportsCartonSplitting } from '#/order/lines/productConfig';
-import type { SkuKey } from '#/order/lines/skuKeys';
 import type { SkuRow } from '#/order/lines/skuRow';
-import { visibleSkuRowsForStockConfig } from '#/order/lines/skuRows';
-import { reusingList } from '#/utils/reusingList';
 import { CartColorMenu } from './CartColorMenu';
 import { CartProductActions, type CartProductActionsProps } from './CartProductActions';
 import { CartProductHeader } from './CartProductHeader';
@@ -22,7 +19,14 @@ import { CartSkuEmptyState } from './CartSkuEmptyState';
 import { CartSkuGrid } from './CartSkuGrid';
 import { CartWarehouseMenu } from './CartWarehouseMenu';
 import { ClearProductButton } from './ClearProductButton';
-import { type CartGridItem, cartGridItems, quantityInputSkuRows, skuOptionDisplayName } from './cartLayout';
+import {
+  type CartGridItem,
+  type CartSkuSection,
+  cartGridItems,
+  quantityInputSkuRows,
+  sectionKey,
+  skuOptionDisplayName,
+} from './cartLayout';
 import { createCartSkuDynamicStore } from './cartSkuDynamicStore';
 import { type CartSkuRuntime, CartSkuRuntimeContext } from './cartSkuRuntime';
 import { OrderCartonSplitDialog } from './OrderCartonSplitDialog';
@@ -30,6 +34,7 @@ import { ProductFitDetailDialog } from './ProductFitDetailDialog';
 import { ProductPacks } from './ProductPacks';
 import { splitCarton } from './skuQuantityActions';
 import { useCartFocus } from './useCartFocus';
+import { useVisibleSkuRows } from './useVisibleSkuRows';
 
 export interface CartProductSectionProps
   extends Pick<
@@ -67,20 +72,7 @@ export function CartProductSection({
   const showsAllRows = !limitsStock || allowOversell;
   const canAddOptions = showsAllRows && productEditEnabled(objectForNestedKeyPath, rawData !== undefined);
 
-  /** Sizes stay when they are cleared, though they may be sold out: the user looks for them where they were. */
-  const [cleared, setCleared] = useState<{ warehouseId: string; skuKeys: SkuKey[] }>();
-  const keptKeys = cleared?.warehouseId === rules.warehouseId ? cleared.skuKeys : undefined;
-  const [reuseRows] = useState(() => reusingList<SkuRow>());
-  const visibleRows = useLiveCart(live, ({ activeProduct }) =>
-    reuseRows(
-      visibleSkuRowsForStockConfig(
-        activeProduct?.skuRows ?? [],
-        activeProduct?.skuQuantities ?? {},
-        showsAllRows,
-        keptKeys,
-      ),
-    ),
-  );
+  const { visibleRows, keepVisibleRows } = useVisibleSkuRows(live, showsAllRows);
   // Another warehouse is named at once; its rows, maybe a thousand, follow.
   const rows = useDeferredValue(visibleRows);
   const inputRows = quantityInputSkuRows(rows, displayConfig);
@@ -118,14 +110,15 @@ export function CartProductSection({
   const namedColors = items.flatMap(item =>
     item.type === 'color' && skuOptionDisplayName(item.section.colorName) ? item.section : [],
   );
-  const goToColor = (colorName: string) => {
-    marks.setState({ colorName });
-    const index = items.findIndex(item => item.type === 'color' && item.section.colorName === colorName);
+  const goToColor = (section: CartSkuSection) => {
+    marks.setState({ colorKey: sectionKey(section) });
+    const index = items.findIndex(item => item.type === 'color' && item.section === section);
     void list.current?.scrollToIndex({ index, animated: false });
   };
   const clear = () => {
     const cart = live.latest();
-    setCleared({ warehouseId: rules.warehouseId, skuKeys: rows.map(({ key }) => key) });
+    // The user looks for the sizes where they were.
+    keepVisibleRows();
     const skuKeys = cart.activeProduct?.skuRows.map(({ key }) => key);
     cart.clearProductQuantities(product.id, cart.multiWarehouseEnabled ? skuKeys : undefined);
   };

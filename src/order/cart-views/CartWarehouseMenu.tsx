@@ -64,7 +64,7 @@ interface ListProps extends Props {
 
 function WarehouseList({ live, productId, displayConfig, stockLimitEnabled, ...menu }: ListProps) {
   const t = useTranslate();
-  const withStock = useWarehousesWithStock(live, productId, displayConfig);
+  const withStock = useWarehousesWithStock(live, productId, displayConfig, stockLimitEnabled);
   const { selectedWarehouse, selectedWarehouseId, warehouses, selectedProducts } = useLiveCart(
     live,
     cart => cart,
@@ -82,8 +82,7 @@ function WarehouseList({ live, productId, displayConfig, stockLimitEnabled, ...m
           id: warehouse.id,
           name,
           quantity: rowsQuantity(rows, product?.skuQuantities ?? {}),
-          note:
-            stockLimitEnabled && withStock && !withStock.has(warehouse.id) ? t('out_of_stock') : undefined,
+          note: withStock && !withStock.has(warehouse.id) ? t('out_of_stock') : undefined,
           accessibilityLabel: `product-selection-cart-warehouse-option-${name}`,
         };
       })}
@@ -96,6 +95,7 @@ function useWarehousesWithStock(
   live: LiveCart,
   productId: string,
   displayConfig: ProductConfig,
+  isWanted: boolean,
 ): ReadonlySet<string> | undefined {
   const { executeSql } = useAppNativeChannel();
   const { objectForNestedKeyPath } = useAppFixedConfig();
@@ -109,19 +109,20 @@ function useWarehousesWithStock(
     return new Set(rows.filter(row => Number(row.has_stock) === 1).map(row => textValue(row.warehouse_id)));
   });
   useEffect(() => {
-    let isWanted = true;
+    if (!isWanted) return;
+    let isOpen = true;
     load().then(
       loaded => {
-        if (isWanted) setWarehouseIds(loaded);
+        if (isOpen) setWarehouseIds(loaded);
       },
       // The warehouses can be chosen without it.
       () => {},
     );
     return () => {
-      isWanted = false;
+      isOpen = false;
     };
-  }, []);
-  return warehouseIds;
+  }, [isWanted]);
+  return isWanted ? warehouseIds : undefined;
 }
 
 function warehouseLabel({ id, warehouseName, warehouseNo }: WarehouseOption): string {

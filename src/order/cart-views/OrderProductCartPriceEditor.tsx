@@ -34,7 +34,7 @@ import { ReferencePrices } from './ReferencePrices';
 const WIDTH = Math.min(Dimensions.get('screen').width * 0.86, 520);
 const MOST_HEIGHT = 580;
 /** Above and below. */
-const MARGIN = 12;
+const MARGIN = 6;
 /** Until the popup has begun to move in. */
 const FOCUS_DELAY = 80;
 
@@ -273,9 +273,9 @@ const styles = StyleSheet.create({
   references: { flexGrow: 0, flexShrink: 1 },
   padded: { paddingHorizontal: 16 },
   fields: { paddingVertical: 8 },
-  contextRow: { minHeight: 32, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  contextRow: { minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: 12 },
   contextValue: { flex: 1, fontSize: 15, textAlign: 'right', color: normalColors.emphasis },
-  row: { minHeight: 48, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 8 },
   label: { marginRight: 'auto', fontSize: 15, color: normalColors.grayText },
   input: {
     width: 128,

@@ -85,6 +85,9 @@ async function type(label: string, ...keys: string[]) {
 }
 const sizesShown = () => cart.activeProduct?.skuRows.map(({ sizeName }) => shown(sizeName));
 
+beforeAll(() => {
+  company.server.run("UPDATE color SET color_name = 'Twin' WHERE color_name IN ('Black', 'Pink')", {});
+});
 beforeEach(() => {
   jest
     .spyOn(View.prototype as unknown as Measurable, 'measureInWindow')
@@ -121,6 +124,22 @@ test("a colour's quantity goes to each size, unless all have it or nothing was t
     ['3', '3', '3', '2', '3'],
     'Some sizes were filled up to their stock only',
   ]);
+});
+
+test('a colour is filled pack by pack, and its namesake stays as it is', async () => {
+  await openCart('10', { context: { orderType: 'return-order' } });
+  const ofColor = (id: string | undefined) =>
+    cart.activeProduct?.skuRows
+      .filter(({ colorId }) => colorId === id)
+      .map(({ key }) => cart.activeProduct?.skuQuantities[key] ?? 0);
+  const [first, second] = new Set(cart.activeProduct?.skuRows.map(({ colorId }) => colorId));
+  await waitFor(() => press('product-selection-cart-color-group-Twin'));
+  expect([ofColor(first), ofColor(second)]).toEqual([
+    [1, 2, 2, 1],
+    [0, 0, 0, 0],
+  ]);
+  press('product-selection-cart-product-fit-detail');
+  expect(screen.getAllByText('Twin').length).toBeGreaterThan(1);
 });
 
 test('cleared sizes stay in their places, sold out as they may be', async () => {

@@ -12,6 +12,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { CartColorSizePicker } from './CartColorSizePicker';
 import { CartProductBar } from './CartProductBar';
 import { CartProductSection } from './CartProductSection';
 import { fixedConfigFlag, resolvePriceCompareDirection, skuOptions } from './cartLayout';
@@ -40,7 +41,7 @@ export interface OrderProductCartViewProps {
   testID?: string;
 }
 
-type Editor = 'price' | 'discount' | 'remark' | 'carton';
+type Editor = 'price' | 'discount' | 'remark' | 'carton' | 'options';
 
 /** The product that is being entered into the order. */
 export function OrderProductCartView({
@@ -59,7 +60,7 @@ export function OrderProductCartView({
   const t = useTranslate();
   const config = useAppFixedConfig();
   const isOn = (key: string) => fixedConfigFlag(config.boolValueForNestedKeyPath, key);
-  const { activeProduct: active, orderType } = cart;
+  const { activeProduct: active, orderType, setProductPriceAndDiscount, setProductRemark } = cart;
   const productId = active?.product.id ?? '';
   const priceDisplay = resolveCartProductPriceDisplay(props.priceDisplay, orderType, active?.product);
   const priceRules = cartPriceRules(config, orderType, priceDisplay.visible);
@@ -67,6 +68,10 @@ export function OrderProductCartView({
   const [editor, setEditor] = useState<Editor>();
   const closeEditor = () => setEditor(undefined);
   useOverlayScopeItem(editor === 'carton');
+  /** A new colour or size, until the owner asks for something else. */
+  const [ownFocus, setOwnFocus] = useState<{ target: CartFocusTarget; since?: number }>();
+  const isOwnFocus = ownFocus !== undefined && ownFocus.since === focusTarget?.requestKey;
+  const focus = isOwnFocus ? ownFocus.target : focusTarget;
   useStockAdjustmentNotice(cart);
 
   const { colorEnabled, sizeEnabled } = displayConfig;
@@ -138,10 +143,10 @@ export function OrderProductCartView({
           product={product}
           displayConfig={displayConfig}
           productFit={fit.productFit}
-          focusTarget={focusTarget}
+          focusTarget={focus}
           contentBottomInset={contentBottomInset}
           onBeforeWarehouseChange={onBeforeWarehouseChange}
-          onOpenColorSizePicker={() => {}}
+          onOpenColorSizePicker={() => setEditor('options')}
           onOpenCartonSpecification={openCartonDialog}
           onOpenProductRemark={orderType === 'return-order' ? () => setEditor('remark') : undefined}
         />
@@ -157,7 +162,7 @@ export function OrderProductCartView({
         priceDisplay={priceDisplay}
         canEditDiscount={priceRules.canEditDiscount}
         onClose={closeEditor}
-        onConfirm={(price, discount) => cart.setProductPriceAndDiscount(productId, price, discount)}
+        onConfirm={(price, discount) => setProductPriceAndDiscount(productId, price, discount)}
       />
       <OrderCartonSpecificationDialog
         {...displayConfig}
@@ -173,13 +178,23 @@ export function OrderProductCartView({
           return failure;
         }}
       />
+      <CartColorSizePicker
+        visible={editor === 'options'}
+        cart={cart}
+        displayConfig={displayConfig}
+        onRequestClose={closeEditor}
+        onApplied={target => {
+          fit.reload();
+          if (target) setOwnFocus({ target, since: focusTarget?.requestKey });
+        }}
+      />
       <BottomTextInputPopup
         visible={editor === 'remark'}
         title={t('Remarks')}
         value={active.productRemark ?? ''}
         headerButtonTextAutoFit={true}
         onClose={closeEditor}
-        onConfirm={text => cart.setProductRemark(productId, text.trim())}
+        onConfirm={text => setProductRemark(productId, text.trim())}
       />
     </View>
   );

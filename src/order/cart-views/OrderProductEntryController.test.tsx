@@ -59,7 +59,7 @@ async function openPage(orderType: OrderType = 'sales-order') {
 test('a tapped product gets its quantities in the sheet, and its lines are in the order once that has closed', async () => {
   const { page } = await openPage();
   act(() => page.controls?.openProductSelection());
-  fireEvent.press(await screen.findByLabelText('C26067', {}, { timeout: 10_000 }));
+  fireEvent.press(await screen.findByText('C26067', {}, { timeout: 10_000 }));
   await screen.findByTestId('order-product-cart', {}, { timeout: 10_000 });
   const [plus] = await screen.findAllByLabelText('product-selection-cart-plus');
   if (!plus) throw new Error('No sizes');

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -150,6 +150,8 @@ function SheetContent({
   }, [isOpened, initialStep, onContentLoadingStart]);
 
   function showCart(isNewProduct: boolean, keepsList: boolean) {
+    // The search field stays where it is, behind the cart.
+    Keyboard.dismiss();
     setListKept(keepsList);
     setStep('cart');
     if (isNewProduct) onProductAdded?.();

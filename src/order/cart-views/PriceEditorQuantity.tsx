@@ -51,7 +51,7 @@ export function PriceEditorQuantity({ editor, quantity, confirmSound, onChange }
 }
 
 const styles = StyleSheet.create({
-  row: { minHeight: 48, flexDirection: 'row', alignItems: 'center' },
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center' },
   label: { marginRight: 'auto', fontSize: 15, color: normalColors.grayText },
   /** Stands over the units of the fields below. */
   controls: { marginRight: 0 },

@@ -4,7 +4,6 @@ import { testSkuRow } from '#standin/jest/cart';
 import {
   cartGridItems,
   focusedSkuRow,
-  formatStockSpecDisplay,
   quantityInputSkuRows,
   resolvePriceCompareDirection,
   skuRowLabel,
@@ -66,7 +65,6 @@ test('texts leave out the colour and size that stand for none', () => {
   expect(skuRowLabel(bare, both)).toBe('Green');
   expect(skuRowLabel(bare, config('0', '1'))).toBe('Green');
   expect(skuRowLabel(row('0', '默认', '0', '默认'), both)).toBe('');
-  expect(formatStockSpecDisplay({ capability: 2.5 }, Number.NaN)).toBe('0×2.5');
   expect([10, 9, 8].map(price => resolvePriceCompareDirection(price, 9))).toEqual(['up', '', 'down']);
   expect(resolvePriceCompareDirection(10, undefined)).toBe('');
 });

@@ -1,6 +1,5 @@
 import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
-import { formatQuantityDisplay } from '#/order/lines/orderTexts';
 import { textValue } from '#/order/lines/orderValueHelpers';
 import { type ProductConfig, saleProductUsesGroupedSkuRows } from '#/order/lines/productConfig';
 import type { SkuKey } from '#/order/lines/skuKeys';
@@ -38,7 +37,7 @@ export function cartGridItems(rows: SkuRow[], config: ProductConfig, hasFit: boo
     const hasSizes = section.rows.some(({ sizeId }) => isOptionId(sizeId));
     const heading: CartGridItem = {
       type: 'color',
-      key: `color ${section.colorId || section.colorName}`,
+      key: `color ${sectionKey(section)}`,
       section,
       isTitleOnly: isSingleSize || !hasSizes,
     };
@@ -46,9 +45,14 @@ export function cartGridItems(rows: SkuRow[], config: ProductConfig, hasFit: boo
   });
 }
 
+/** Two colours may have one name. */
+export function sectionKey({ colorId, colorName }: Pick<CartSkuSection, 'colorId' | 'colorName'>): string {
+  return colorId || colorName || 'default';
+}
+
 /** By colour, as the colours first come. */
 export function groupSkuRows(rows: readonly SkuRow[]): CartSkuSection[] {
-  return [...groupedBy(rows, row => row.colorId || row.colorName || 'default').values()].map(ofColor => ({
+  return [...groupedBy(rows, sectionKey).values()].map(ofColor => ({
     colorId: ofColor[0]?.colorId ?? '',
     colorName: ofColor[0]?.colorName ?? '',
     rows: ofColor,
@@ -91,11 +95,6 @@ export function focusedSkuRow(
 
 export function rowsQuantity(rows: readonly SkuRow[], quantities: SkuQuantities): number {
   return sumOrderQuantities(rows.map(({ key }) => quantities[key] ?? 0));
-}
-
-/** "12×2.5" */
-export function formatStockSpecDisplay({ capability }: Pick<SkuRow, 'capability'>, stock: number): string {
-  return `${formatQuantityDisplay(stock)}×${formatQuantityDisplay(capability)}`;
 }
 
 /** Empty for the colour and size that stand for none. */

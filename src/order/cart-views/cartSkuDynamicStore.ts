@@ -7,12 +7,12 @@ export interface CartSkuMarks {
   dittoTarget: { skuKey: SkuKey; quantity: number } | null;
   /** The row that something outside the cart points at; a new request flashes it again. */
   highlightedSku: { skuKey: SkuKey; requestKey: number } | null;
-  /** That the list was last sent to. */
-  colorName: string;
+  /** Of the colour that the list was last sent to. */
+  colorKey: string;
 }
 
 export type CartSkuDynamicStore = StoreApi<CartSkuMarks>;
 
 export function createCartSkuDynamicStore(): CartSkuDynamicStore {
-  return createStore(() => ({ dittoTarget: null, highlightedSku: null, colorName: '' }));
+  return createStore(() => ({ dittoTarget: null, highlightedSku: null, colorKey: '' }));
 }

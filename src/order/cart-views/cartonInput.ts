@@ -21,7 +21,7 @@ export function cartonSpecificationError(
   quantity: string,
   rules: CartonRules,
 ): string | undefined {
-  if (capability === '') return t('Quantity per box') + t('Can not be empty');
+  if (capability === '') return `${t('Quantity per box')}: ${t('Can not be empty')}`;
   if (!(Number(capability) > 0) || !(Number(quantity) >= 0)) return t('Box Amount Specs Error');
   if (!isCartonNumber(capability, rules.capabilityDecimalPlaces)) return t('numeric_format_error');
   const error = saleQuantityError(Number(quantity), Number(capability), {

@@ -2,7 +2,7 @@ import type { FlashListRef } from '@shopify/flash-list';
 import { type RefObject, useEffect, useRef } from 'react';
 import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
-import { type CartGridItem, focusedSkuRow } from './cartLayout';
+import { type CartGridItem, focusedSkuRow, sectionKey } from './cartLayout';
 import type { CartSkuDynamicStore } from './cartSkuDynamicStore';
 import { cartColorHeaderHeight } from './cartStyles';
 
@@ -23,7 +23,7 @@ export function useCartFocus(
     lastRequest.current = requestKey;
     const onlyScrolls = target.highlight === false;
     marks.setState({
-      colorName: row.colorName,
+      colorKey: sectionKey(row),
       highlightedSku: onlyScrolls ? null : { skuKey: row.key, requestKey },
     });
     const heading = items.findIndex(item => item.type === 'color' && item.section.rows.includes(row));

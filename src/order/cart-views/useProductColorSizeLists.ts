@@ -54,13 +54,20 @@ export function useProductColorSizeLists(productId: string, lockedIds: OptionIds
     return ids;
   }
 
+  function knownBoundIds(): Promise<OptionIds> {
+    const known =
+      requests.current.boundIds ??
+      readBoundIds().catch(error => {
+        requests.current.boundIds = undefined;
+        throw error;
+      });
+    requests.current.boundIds = known;
+    return known;
+  }
+
   /** Groups that no option is in yet are known to the caller alone, and come first in its order. */
   async function reload(kind: ColorSizeKind, extraGroups: readonly { name: string }[] = []) {
-    requests.current.boundIds ??= readBoundIds().catch(error => {
-      requests.current.boundIds = undefined;
-      throw error;
-    });
-    const bound = (await requests.current.boundIds)[kind];
+    const bound = (await knownBoundIds())[kind];
     const valid = { includeInvalidBoundOnly: true, boundIds: bound };
     const [{ items }, groups] = await Promise.all([
       queryColorSizeOptions(executeSql, {
@@ -80,15 +87,13 @@ export function useProductColorSizeLists(productId: string, lockedIds: OptionIds
   async function load(kind: ColorSizeKind) {
     if (requests.current[kind]) return;
     setLoadingKinds(loading => [...loading, kind]);
-    try {
-      requests.current[kind] = reload(kind);
-      await requests.current[kind];
-    } catch (error) {
+    const request = reload(kind);
+    requests.current[kind] = request;
+    await request.catch(error => {
       requests.current[kind] = undefined;
       if (isWatched.current) showFailure(error);
-    } finally {
-      setLoadingKinds(loading => loading.filter(other => other !== kind));
-    }
+    });
+    setLoadingKinds(loading => loading.filter(other => other !== kind));
   }
 
   return { boundIds, lists, loadingKinds, load, reload, change };

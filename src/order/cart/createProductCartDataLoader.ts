@@ -19,6 +19,7 @@ import { networkProductToSaleInfo, stockInPriceInfo } from '#/order/lines/saleIn
 import type { SkuRow } from '#/order/lines/skuRow';
 import { networkStorageRowToSqlRow, normalizeSkuRows } from '#/order/lines/skuRows';
 import { fetchStockInProductPrice } from '#/order/lines/stockInProductPrice';
+import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import {
   type CartState,
@@ -49,8 +50,11 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
   /** By key, whether the answer is still wanted. */
   const historyRequests = new Map<string, () => boolean>();
 
-  const query = async ({ sql, params }: SqlStatement, scene: string) =>
-    normalizeSqlRows(await run(sql, params, { scene }));
+  async function query({ sql, params }: SqlStatement, scene: string) {
+    const answer = await run(sql, params, { scene });
+    if (isRecord(answer) && answer.success === false) throw new Error(t('Data error'));
+    return normalizeSqlRows(answer);
+  }
 
   /** Rows that were read for another user or another configuration are void. */
   async function queryInScope(statement: SqlStatement, scene: string) {

@@ -100,6 +100,7 @@ export function createProductMasterRefresh(run: SqlRunner): ProductMasterRefresh
     cancel() {
       clearTimeout(deferred);
       generation += 1;
+      appliedSignature = '';
     },
   };
 }

@@ -178,7 +178,7 @@ function quantitiesOfRow(
   const sum = sumOrderQuantities([current, quantity]);
   return {
     ...(replace ? {} : held),
-    [row.key]: stock.isLimit ? Math.min(sum, stock.limitOf(row.key, held)) : sum,
+    [row.key]: stock.isLimit ? Math.max(current, Math.min(sum, stock.limitOf(row.key, held))) : sum,
   };
 }
 

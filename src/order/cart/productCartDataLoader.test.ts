@@ -1,4 +1,6 @@
+import { waitFor } from '@testing-library/react-native';
 import { appLogger } from '#/bridge/platform';
+import { Network } from '#/network/Network';
 import { type SaleInfo, stockInPriceInfo } from '#/order/lines/saleInfo';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { sampleProduct, testCartStore, testSkuRow } from '#standin/jest/cart';
@@ -41,6 +43,18 @@ test("the support's log tells where a sale got its price from", async () => {
     query: { client_id: '1' },
   });
   expect(response).toMatchObject({ requestId: request.requestId, selectedPrice: 151, priceSource: 'api' });
+});
+
+test('what the customer bought of a scanned product before is asked for once', async () => {
+  const { cart } = await openCompanyCart(company, { clientId: '1' });
+  const post = jest.spyOn(Network.session, 'post');
+  const scan = () => cart().addProductById(shirt, undefined, { quantity: 1, skipNetworkRefresh: true });
+  await Promise.all([scan(), scan()]);
+  await waitFor(() => expect(cart().getProductSaleHistory(shirt)?.items).not.toHaveLength(0));
+  const history = cart().getProductSaleHistory(shirt);
+  await scan();
+  expect(post).toHaveBeenCalledTimes(1);
+  expect(cart().getProductSaleHistory(shirt)).toBe(history);
 });
 
 test('many product numbers are asked for in several statements, each number once', async () => {

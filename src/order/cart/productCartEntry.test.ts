@@ -153,6 +153,17 @@ test('a scan that finds nothing to sell says why, and leaves the order as it is'
   expect(purchase.cart().selectedProducts).toEqual([]);
 });
 
+test('what was entered while its price was on the way gets that of the scan', async () => {
+  const { cart, lines } = await openCompanyCart(company, { clientId: '1' });
+  company.server.behave('/App/saleStorage', { status: 0 });
+  await cart().addProductById(shirt, undefined, { quantity: 0 });
+  cart().addSkuQuantity(shirt, cart().activeProduct?.skuRows[0]?.key ?? '');
+  expect([lines(), cart().hasUnpricedQuantities]).toEqual([[], true]);
+  await scan(cart(), { barcodeTarget: 'sku', colorId: pink, sizeId: small, confirmedPrice: 140 });
+  company.server.behave('/App/saleStorage');
+  expect([lines(), cart().hasUnpricedQuantities]).toEqual([['Black XS 1 at 140', 'Pink S 1 at 140'], false]);
+});
+
 test('without a price of the server nothing is sold', async () => {
   const { cart } = await openCompanyCart(company, { clientId: '1' });
   company.server.behave('/App/saleStorage', { status: 0, info: 'Busy' });
@@ -208,6 +219,7 @@ describe('a company that sells by the carton', () => {
   const cartons = withSampleCompany({ sale: { storage_format: '2' } });
   const configuration = {
     sale: { color: '1', size: '1', storage_format: '2' },
+    instock: { color: '1', size: '1', storage_format: '2' },
     quantity_format: '2',
     quantity_length: '2',
   };
@@ -229,5 +241,15 @@ describe('a company that sells by the carton', () => {
     expect(onBarcodeQuantityUnavailable.mock.calls).toEqual([[t('Box Amount Specs Error')]]);
     expect(lines()).toEqual(['Black XS 1 at 151']);
     expect(cart().selectedLines).toMatchObject([{ capability: 10, amount: 1510 }]);
+  });
+
+  test('keeps the carton that the user has described when the product is scanned', async () => {
+    const { cart, lines } = await openCompanyCart(cartons, { orderType: 'stock-in-order' }, configuration);
+    await cart().addProductById(shirt, undefined, { quantity: 0 });
+    const [row] = cart().activeProduct?.skuRows ?? [];
+    if (row) cart().addCartonSpecification(shirt, { ...row, capability: 7, quantity: 3 });
+    await scan(cart(), { barcodeTarget: 'sku', colorId: pink, sizeId: small, confirmedPrice: 5 });
+    expect(lines().map(text => text.replace(/ at .*/, ''))).toEqual(['Black XS 3', 'Pink S 1']);
+    expect(cart().activeProduct?.skuRows.some(({ capability }) => capability === 7)).toBe(true);
   });
 });

@@ -35,7 +35,6 @@ import {
   productPriceScopeKey,
   productRemarkKey,
   skuRowWarehouse,
-  withSkuEntries,
 } from './cartState';
 import { sortIndexesOf } from './loadedSkuRows';
 import type { CartHydrationOptions, OrderProductCart } from './OrderProductCart';
@@ -310,20 +309,31 @@ function withRestoredLines(
   restored: readonly RestoredLine[],
   options: CartHydrationOptions,
 ): CartChange {
-  const { settings } = before;
-  let change: CartChange = {};
-  const then = (next: (state: CartState) => CartChange) => {
-    change = { ...change, ...next({ ...before, ...change }) };
+  // Copied once for all products: an order may have thousands of lines.
+  const state: CartState = {
+    ...before,
+    selectedProductById: { ...before.selectedProductById },
+    rows: { ...before.rows },
+    quantities: { ...before.quantities },
+    selectedSkuPricesByProductId: { ...before.selectedSkuPricesByProductId },
+    selectedSkuDiscountsByProductId: { ...before.selectedSkuDiscountsByProductId },
+    serverLineIdBySkuKeyByProductId: { ...before.serverLineIdBySkuKeyByProductId },
+    saleInfoByScope: { ...before.saleInfoByScope },
+    selectedReturnAvailabilityByProductWarehouse: { ...before.selectedReturnAvailabilityByProductWarehouse },
+    selectedProductRemarksByProductId: { ...before.selectedProductRemarksByProductId },
   };
   for (const [productId, ofProduct] of groupedBy(restored, ({ product }) => product.id)) {
-    then(state => withLinesOfProduct(state, productId, ofProduct));
+    restoreLinesOfProduct(state, productId, ofProduct);
   }
 
   const scopes = [...new Set(restored.map(({ scope }) => scope))];
   const cachedScopes = [...new Set(restored.filter(({ cached }) => cached).map(({ scope }) => scope))];
   const usesCache = options.restoreFromDraft || options.useCachedNetworkData;
   const settled = usesCache ? cachedScopes : options.refreshNetwork ? [] : scopes;
-  then(state => ({
+  const elsewhere = restored.findLast(({ warehouseId }) => warehouseId !== before.selectedWarehouseId);
+  const selectedWarehouseId = options.selectedWarehouseId || elsewhere?.warehouseId;
+  return {
+    ...state,
     ...markPriceRequestsCompleted(state, settled),
     ...markStorageRequestsCompleted(state, settled),
     // The order's prices stand, whatever the server would offer today.
@@ -334,27 +344,19 @@ function withRestoredLines(
         restored.map(({ product }) => product.id),
       ),
     }),
-    activeProductId: restored.at(-1)?.product.id,
-  }));
-
-  const elsewhere = restored.findLast(({ warehouseId }) => warehouseId !== before.selectedWarehouseId);
-  const selectedWarehouseId = options.selectedWarehouseId || elsewhere?.warehouseId;
-  return { ...change, ...(settings.multiWarehouseEnabled && selectedWarehouseId && { selectedWarehouseId }) };
+    activeProductId: restored.at(-1)?.product.id ?? state.activeProductId,
+    ...(state.settings.multiWarehouseEnabled && selectedWarehouseId && { selectedWarehouseId }),
+  };
 }
 
-function withLinesOfProduct(
-  state: CartState,
-  productId: string,
-  restored: readonly RestoredLine[],
-): CartChange {
+/** Writes into the maps of `state`, which are copies. */
+function restoreLinesOfProduct(state: CartState, productId: string, restored: readonly RestoredLine[]): void {
   const quantities: Record<SkuKey, number> = {};
   const prices: Record<SkuKey, number> = {};
   const discounts: Record<SkuKey, number> = {};
   const serverLineIds: Record<SkuKey, string> = {};
-  const { context, allowNegativeQuantity, orderType, defaultReturnAvailability } = state.settings;
-  const saleInfoByScope = { ...state.saleInfoByScope };
-  const availabilities = { ...state.selectedReturnAvailabilityByProductWarehouse };
   const remarks: Record<string, string> = {};
+  const { context, allowNegativeQuantity, orderType, defaultReturnAvailability } = state.settings;
   for (const { line, product, warehouseId, scope, rows, cached } of restored) {
     const [own, sibling] = rows;
     if (!own) continue;
@@ -368,9 +370,11 @@ function withLinesOfProduct(
       discounts[sibling.key] ??= discount;
     }
     if (line.serverLineId) serverLineIds[own.key] = line.serverLineId;
-    saleInfoByScope[scope] ??= saleInfoOfLine(product, line, state, cached);
+    state.selectedProductById[productId] = product;
+    state.saleInfoByScope[scope] ??= saleInfoOfLine(product, line, state, cached);
     if (line.quantity < 0 || orderType === 'return-order') {
-      availabilities[scope] = orderItemReturnAvailability(line, defaultReturnAvailability);
+      const availability = orderItemReturnAvailability(line, defaultReturnAvailability);
+      state.selectedReturnAvailabilityByProductWarehouse[scope] = availability;
     }
     if (line.productRemark !== undefined) {
       const key = productRemarkKey(state, productId, warehouseId);
@@ -378,26 +382,15 @@ function withLinesOfProduct(
       if (orderType !== 'return-order' || remarks[key] === undefined) remarks[key] = line.productRemark;
     }
   }
-  const product = restored.at(-1)?.product;
-  return {
-    ...(product && { selectedProductById: { ...state.selectedProductById, [productId]: product } }),
-    rows: { ...state.rows, [productId]: rowsWithLines(state, productId, restored) },
-    quantities: { ...state.quantities, [productId]: { ...state.quantities[productId], ...quantities } },
-    selectedSkuPricesByProductId: withSkuEntries(state.selectedSkuPricesByProductId, productId, prices),
-    selectedSkuDiscountsByProductId: withSkuEntries(
-      state.selectedSkuDiscountsByProductId,
-      productId,
-      discounts,
-    ),
-    serverLineIdBySkuKeyByProductId: withSkuEntries(
-      state.serverLineIdBySkuKeyByProductId,
-      productId,
-      serverLineIds,
-    ),
-    saleInfoByScope,
-    selectedReturnAvailabilityByProductWarehouse: availabilities,
-    selectedProductRemarksByProductId: { ...state.selectedProductRemarksByProductId, ...remarks },
+  const add = <Value>(map: Record<string, Record<SkuKey, Value>>, values: Record<SkuKey, Value>) => {
+    map[productId] = { ...map[productId], ...values };
   };
+  state.rows[productId] = rowsWithLines(state, productId, restored);
+  add(state.quantities, quantities);
+  add(state.selectedSkuPricesByProductId, prices);
+  add(state.selectedSkuDiscountsByProductId, discounts);
+  add(state.serverLineIdBySkuKeyByProductId, serverLineIds);
+  Object.assign(state.selectedProductRemarksByProductId, remarks);
 }
 
 /** The line's price with what else the server offers. */

@@ -152,9 +152,10 @@ export function normalizePriceOptions(priceExtend: unknown, orderClientTypeId: u
   return priceExtend.flatMap((entry: unknown, position) => {
     if (!isRecord(entry)) return [];
     const clientTypeId = firstText(entry.client_type, entry.client_type_id);
+    const name = firstText(entry.client_type_name, entry.name, entry.type_name);
     return {
       key: `${clientTypeId || 'client-type'}-${position}`,
-      label: `${firstText(entry.client_type_name, entry.name, entry.type_name)}${t('Unit Price')}`,
+      label: `${name}${/\w$/.test(name) ? ' ' : ''}${t('Unit Price')}`,
       price: firstNumberValue(entry.edml_price, entry.fdml_price, entry.unit_price, entry.price),
       currencySymbol: textValue(entry.currency_symbol),
       clientTypeId,

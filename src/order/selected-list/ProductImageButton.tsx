@@ -48,7 +48,8 @@ function useHasPicture(picUrl: string | null | undefined): boolean {
   return resolveProductImageFileUrl(picUrl) !== '';
 }
 
-function ReturnTag() {
+/** On the picture of what comes back. */
+export function ReturnTag() {
   const text = useTranslate()('return_tag');
   return (
     <View pointerEvents="none" style={styles.tag}>

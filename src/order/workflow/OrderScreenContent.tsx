@@ -63,13 +63,15 @@ export function OrderScreenContent({
   const [isPageCovered, setPageCovered] = useState(false);
   const [isPortalActive, setPortalActive] = useState(false);
 
+  const isFocused = useScreenFocused(navigation);
   const gate = useProductSelectionGate();
   const isSheetOpen = useOrderBottomSheetVisible();
   const isProtected = mode !== 'view' && config.saveProtection === true;
   const isPageReady = useCurrency(controller, defaultDraftContext.objectForNestedKeyPath);
 
   useBlockingReport(
-    isPageCovered ||
+    !isFocused ||
+      isPageCovered ||
       isPortalActive ||
       isWaitingForPrices ||
       barcodeScannerVisible ||

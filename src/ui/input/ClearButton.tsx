@@ -3,18 +3,19 @@ import { CloseIcon } from '../icons/CloseIcon';
 import { useTranslate } from '../language/useTranslate';
 
 interface Props {
+  label?: string;
   onPress: () => void;
   onPressIn?: () => void;
   size?: number;
 }
 
 /** Empties the field that it stands in. */
-export function ClearButton({ onPress, onPressIn, size = 18 }: Props) {
+export function ClearButton({ label, onPress, onPressIn, size = 18 }: Props) {
   const t = useTranslate();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={t('Clear')}
+      accessibilityLabel={label ?? t('Clear')}
       hitSlop={12}
       onPressIn={onPressIn}
       onPress={onPress}

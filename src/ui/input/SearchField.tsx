@@ -12,6 +12,7 @@ interface Props
   hasIcon?: boolean;
   /** The button that empties the field goes when the field is left. */
   clearsWhileEditing?: boolean;
+  clearLabel?: string;
   /** Of the field's frame. */
   style?: StyleProp<ViewStyle>;
 }
@@ -22,6 +23,7 @@ export function SearchField({
   onChangeText,
   hasIcon = true,
   clearsWhileEditing = false,
+  clearLabel,
   style,
   inputStyle,
   onFocus,
@@ -49,7 +51,7 @@ export function SearchField({
         onBlur?.(event);
       }}
       prefix={hasIcon ? <SearchIcon width={18} height={18} /> : null}
-      suffix={canClear ? <ClearButton onPress={() => onChangeText('')} size={16} /> : null}
+      suffix={canClear ? <ClearButton label={clearLabel} onPress={() => onChangeText('')} size={16} /> : null}
       containerStyle={[styles.field, style]}
       inputStyle={[styles.input, inputStyle]}
     />

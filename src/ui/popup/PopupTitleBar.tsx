@@ -4,6 +4,8 @@ import { normalColors } from '../theme';
 
 interface BarAction {
   text: string;
+  /** The text itself when absent. */
+  label?: string;
   onPress: () => unknown;
   /** Drawn faint; takes no press. */
   disabled?: boolean;
@@ -29,10 +31,11 @@ export function PopupTitleBar({ title, left, right, style }: Props) {
   );
 }
 
-function ActionText({ text, onPress, disabled = false }: BarAction) {
+function ActionText({ text, label, onPress, disabled = false }: BarAction) {
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={label}
       accessibilityState={{ disabled }}
       disabled={disabled}
       hitSlop={12}

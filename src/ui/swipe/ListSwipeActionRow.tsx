@@ -19,6 +19,7 @@ interface Props {
   /** Unique in its list, as text. */
   id: string;
   right?: ListSwipeActionButton[];
+  buttonWidth?: number;
   closeOnAction?: boolean;
   containerStyle?: StyleProp<ViewStyle>;
   styles?: { actionButton?: StyleProp<ViewStyle>; actionText?: StyleProp<TextStyle> };
@@ -29,6 +30,7 @@ interface Props {
 export function ListSwipeActionRow({
   id,
   right = [],
+  buttonWidth = LIST_SWIPE_BUTTON_WIDTH,
   closeOnAction = true,
   containerStyle,
   styles: overrides,
@@ -38,7 +40,7 @@ export function ListSwipeActionRow({
     useListSwipeAction();
   const content = useAnimatedRef<Animated.View>();
   const [wasTouched, setTouched] = useState(false);
-  const actionsWidth = right.length * LIST_SWIPE_BUTTON_WIDTH;
+  const actionsWidth = right.length * buttonWidth;
   // Lists give a row other records while they scroll: animations that read them from here needn't start anew.
   const row = useSharedValue({ id, actionsWidth });
   useEffect(() => row.set({ id, actionsWidth }), [row, id, actionsWidth]);
@@ -82,7 +84,7 @@ export function ListSwipeActionRow({
               key={index}
               rowId={id}
               button={button}
-              buttonStyle={overrides?.actionButton}
+              buttonStyle={[{ width: buttonWidth }, overrides?.actionButton]}
               textStyle={overrides?.actionText}
               onDone={closeOnAction ? closeThisRow : undefined}
             />

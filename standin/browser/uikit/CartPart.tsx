@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
 import { useOrderProductCart } from '#/order/cart/useOrderProductCart';
 import { OrderProductCartView } from '#/order/cart-views/OrderProductCartView';
 import { resolveOrderProductConfigFromFixedConfig } from '#/order/lines/productConfig';
@@ -36,6 +37,15 @@ function SampleCart({ orderType }: { orderType: OrderType }) {
   const context = { orderType, clientId: '1', currencyId: '2', returnAvailabilityEnabled: true };
   const cart = useOrderProductCart(context, () => {});
   const [told, setTold] = useState('');
+  const [focusTarget, setFocusTarget] = useState<CartFocusTarget>();
+  /** As after a scan: a size far down the list. */
+  const focusSize = () => {
+    const { product, skuRows } = cart.latest().activeProduct ?? {};
+    const row = skuRows?.[Math.floor(skuRows.length * 0.6)];
+    if (!product || !row) return;
+    setFocusTarget({ productId: product.id, skuKey: row.key, requestKey: Date.now() });
+    setTold(`${row.colorName} ${row.sizeName}`);
+  };
   return (
     <>
       <ScrollView horizontal={true} style={styles.choices}>
@@ -48,6 +58,7 @@ function SampleCart({ orderType }: { orderType: OrderType }) {
             }}
           />
         ))}
+        <SampleButton label="Focus" onPress={focusSize} />
         <Text testID="told" style={styles.told}>
           {told}
         </Text>
@@ -57,6 +68,7 @@ function SampleCart({ orderType }: { orderType: OrderType }) {
         displayConfig={resolveOrderProductConfigFromFixedConfig(orderType, config)}
         priceDisplay={priceDisplay}
         historyContext={context}
+        focusTarget={focusTarget}
         onProductNamePress={() => setTold('product list')}
         onSaleHistoryItemPress={({ id }) => setTold(`order ${String(id)}`)}
       />

@@ -1,5 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { BackHandler, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ColorSizeListScreen } from '#/products/ColorSizeListScreen';
 import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { Text } from '#/ui/Text';
@@ -44,6 +45,8 @@ const parts: Record<string, ComponentType> = {
   'More form': OrderMoreFormPart,
   'Selected products': SelectedProductsPart,
   'Colours and sizes': ColorSizeParts,
+  'Colour list': () => <ColorSizeListScreen kind="color" />,
+  'Size list': () => <ColorSizeListScreen kind="size" />,
   'Product cart': CartPart,
   'Order page': OrderPagePart,
 };

@@ -1,12 +1,14 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useEffect, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { executeSqlWithContext } from '#/bridge/appChannels';
 import { AppFixedConfigProvider } from '#/config/AppFixedConfigProvider';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderValidationIssue, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import { createBasicOrderMoreForm } from '#/order/form/basicOrderMoreForm';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { useAppStore } from '#/store/useAppStore';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { withSampleCompany } from '#standin/jest/host';
@@ -166,6 +168,28 @@ test('one discount goes over all lines; more than all of the price is none', asy
     [12.57, 17.486],
     [12.57, 17.486],
   ]);
+});
+
+test('of two quick presses the second opens the editor, and its line alone takes the new price', async () => {
+  const known = normalizeSqlRows(
+    await executeSqlWithContext({
+      sql: 'SELECT * FROM storage WHERE product_id = 10 AND quantity > 0 GROUP BY size_id LIMIT 2',
+    }),
+  );
+  const items = known.map((stock, at) =>
+    line(String(at), {
+      ...{ colorId: String(stock.color_id), sizeId: String(stock.size_id), price: 10 },
+      warehouseId: String(stock.warehouse_id),
+    }),
+  );
+  const order = await openPage({ config: { orderType: 'sales-order' }, items });
+  press('order-selected-product-sku-0');
+  press('order-selected-product-sku-1');
+  const price = await screen.findByDisplayValue('10');
+  fireEvent.changeText(price, '7');
+  fireEvent.press(screen.getByText('Confirm'));
+  expect(order.draft.items.map(item => item.price)).toEqual([10, 7]);
+  await waitFor(() => expect(order.isCovered).toBe(false));
 });
 
 test('a product locked by its supplier’s funds stays as it is', async () => {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
@@ -28,6 +28,7 @@ import { SelectedTab } from './SelectedTab';
 import { StatisticsFooter } from './StatisticsFooter';
 import { saleHistoryContextOf } from './saleHistoryContext';
 import { useClientTypePrices } from './useClientTypePrices';
+import { useEntryCheck } from './useEntryCheck';
 import { useOrderPageTabs } from './useOrderPageTabs';
 import { PageOverlays, usePageOverlays } from './usePageOverlay';
 import { useSame } from './useSame';
@@ -47,7 +48,7 @@ export function OrderPage(props: OrderPageProps) {
 function OrderPageBody(props: OrderPageProps) {
   const { config, mode, draft, getDraft, onDraftChange, primaryField, buildDeleteSelectedItemsPatch } = props;
   const { createDraftReady, preserveDraftValues, validationIssues, validationRequestId } = props;
-  const { orderType, productEntry } = config;
+  const { orderType } = config;
   const read = useAppFixedConfig().objectForNestedKeyPath;
   const rules = useSame(resolveOrderPageRules(config, mode, draft, read));
   const { isEditable, canAddProducts } = rules;
@@ -67,7 +68,7 @@ function OrderPageBody(props: OrderPageProps) {
   };
   const page: OrderPageEditing = { config, getDraft, onDraftChange, buildDeleteSelectedItemsPatch, entry };
 
-  const [isEntryChecked, setEntryChecked] = useState(false);
+  const { entryIssue, findEntryIssue } = useEntryCheck(config, draft, getDraft);
   const [isEntryBlocking, setEntryBlocking] = useState(false);
   const [hasWarehouseSelector, setWarehouseSelector] = useState(false);
   const [isTyping, setTyping] = useState(false);
@@ -80,7 +81,6 @@ function OrderPageBody(props: OrderPageProps) {
   const isPrimaryFieldRevealed =
     isPrimaryFieldShown && validationIssues.some(issue => issue.revealPrimaryField);
   const primaryFieldRequestId = isPrimaryFieldRevealed ? validationRequestId : undefined;
-  const entryIssue = isEntryChecked ? productEntry?.validateBeforeOpen?.(draft, read) : undefined;
   const route = routeOrderIssues(entryIssue, validationIssues, isPrimaryFieldRevealed);
   const { tab, isMoreOpened, openTab } = useOrderPageTabs(createDraftReady, route, validationRequestId);
 
@@ -117,21 +117,19 @@ function OrderPageBody(props: OrderPageProps) {
   const scrollsToTop = isEditable && (isSalesOrder || isStockIn) ? false : undefined;
 
   function pressTab(next: typeof tab) {
+    if (next === 'selected') Keyboard.dismiss();
     closeSwipes();
     openTab(next);
   }
 
-  /** Something may have to be entered before products are, such as the company. */
-  function passesEntryCheck(): boolean {
-    const issue = productEntry?.validateBeforeOpen?.(getDraft(), read);
-    if (!issue) return true;
-    setEntryChecked(true);
-    if (issue.fieldKey) pressTab('more');
-    return false;
+  function mayEnterProducts(): boolean {
+    const issue = findEntryIssue();
+    if (issue?.fieldKey) pressTab('more');
+    return !issue;
   }
 
   function enterProducts(open: (context?: ProductEntryOpenContext) => void) {
-    if (passesEntryCheck() && !props.onBeforeProductSelection?.(open)) open();
+    if (mayEnterProducts() && !props.onBeforeProductSelection?.(open)) open();
   }
 
   function showImages(images: readonly string[], index: number) {
@@ -206,7 +204,7 @@ function OrderPageBody(props: OrderPageProps) {
                 closeSwipes={closeSwipes}
                 onNativeSwipeCloserReady={nativeSwipes.put}
                 onOpenProduct={payload => {
-                  if (!canAddProducts || !passesEntryCheck()) return;
+                  if (!canAddProducts || !mayEnterProducts()) return;
                   // Its owner has told the user already.
                   entry
                     .get()

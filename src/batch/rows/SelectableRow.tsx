@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { batchRowStyles } from './batchRowStyles';
+
+interface Props {
+  checked: boolean;
+  disabled: boolean;
+  onPress: () => void;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** A press anywhere on it chooses it. */
+export function SelectableRow({ checked, disabled, onPress, style, children }: Props) {
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      aria-checked={checked}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [style, pressed && batchRowStyles.pressed]}
+    >
+      {children}
+    </Pressable>
+  );
+}
