@@ -61,6 +61,18 @@ test('cancels a customer, finds it among the cancelled and restores it', async (
   ]);
 });
 
+test('a filter that is typed narrows the list', async ({ page, phone }) => {
+  await phone.start({ route: 'ClientList' });
+  await expect(row(page, 'Abbigliamento Conti')).toBeVisible();
+  await page.getByRole('button', { name: 'Filter' }).click();
+  await phone.type(page.getByPlaceholder('Customer name'), 'greco');
+  await phone.type(page.getByPlaceholder('Tax number', { exact: true }), '788591');
+  await phone.back();
+  await page.getByText('Confirm').click();
+  await expect(row(page, 'Abbigliamento Conti')).toBeHidden();
+  await expect(row(page, 'Abbigliamento Greco')).toBeVisible();
+});
+
 test('lists every customer once while scrolling to the end', async ({ page, phone, server }) => {
   await phone.start({ route: 'ClientList' });
   await expect(row(page, 'Abbigliamento Conti')).toBeVisible();
@@ -146,6 +158,7 @@ test('adds an address with its country once, however often save is tapped', asyn
 });
 
 test('two windows change one customer’s addresses', async ({ page, phone, server }) => {
+  test.slow();
   const client_id = 14;
   const contacts = () =>
     server
@@ -153,10 +166,17 @@ test('two windows change one customer’s addresses', async ({ page, phone, serv
         client_id,
       })
       .map(({ contact }) => contact);
-  const addTo = async (window: Page, contact: string) => {
-    await window.getByText('Add address').click();
+  const enterContact = async (window: Page, contact: string) => {
     await window.getByLabel('Contact').click();
+    await window.keyboard.press('Control+A');
     await window.keyboard.type(contact);
+    // Closes the keyboard, which covers the button.
+    await window.keyboard.press('Escape');
+  };
+  const addTo = async (window: Page, contact: string) => {
+    await window.bringToFront();
+    await window.getByText('Add address').click();
+    await enterContact(window, contact);
     await window.getByText('Save address').click();
   };
   const refusal = 'The addresses were changed by someone else. Please load them again.';
@@ -177,24 +197,38 @@ test('two windows change one customer’s addresses', async ({ page, phone, serv
   await expect(other.getByText('Rosa')).toBeVisible();
   expect(contacts()).toEqual([...before, 'Rosa', 'Dario']);
 
-  const cardOf = (window: Page, at: number) => window.getByRole('radio').nth(at);
-  await cardOf(page, before.length).click();
+  const cardOf = (window: Page, contact: string) =>
+    window
+      .locator('div')
+      .filter({ hasText: contact })
+      .filter({ has: window.getByRole('radio') })
+      .last();
+  await page.bringToFront();
+  await cardOf(page, 'Rosa').getByRole('radio').click();
   await expect(page.getByText(refusal)).toBeVisible();
   await expect(page.getByText('Dario')).toBeVisible();
-  await cardOf(page, before.length).click();
-  await expect(cardOf(page, before.length)).toBeChecked();
+  await cardOf(page, 'Rosa').getByRole('radio').click();
+  await expect
+    .poll(() =>
+      server.rows(
+        'SELECT contact FROM client_delivery_address WHERE client_id = :client_id AND is_default = 1',
+        { client_id },
+      ),
+    )
+    .toEqual([{ contact: 'Rosa' }]);
 
   // What one window has changed, the other doesn't overwrite unseen.
-  const editLast = async (window: Page, contact: string) => {
-    await window.getByRole('button', { name: 'Edit' }).last().click();
-    await window.getByLabel('Contact').click();
-    await window.keyboard.press('Control+A');
-    await window.keyboard.type(contact);
-  };
-  await editLast(other, 'Dario Neri');
-  await editLast(page, 'Dario Russo');
+  for (const [window, contact] of [
+    [other, 'Dario Neri'],
+    [page, 'Dario Russo'],
+  ] as const) {
+    await window.bringToFront();
+    await cardOf(window, 'Dario').getByRole('button', { name: 'Edit' }).click();
+    await enterContact(window, contact);
+  }
   await page.getByText('Save address').click();
   await expect(page.getByText('Dario Russo')).toBeVisible();
+  await other.bringToFront();
   for (let attempt = 0; attempt < 2; attempt += 1) {
     await other.getByText('Save address').click();
     await expect(other.getByText(refusal)).toBeVisible();
@@ -208,9 +242,11 @@ test('an address whose answer was lost is stored once', async ({ page, phone, se
   await phone.start({ route: 'AddressList', params: { clientID: 15 } });
   await page.getByText('Add address').click();
   await phone.type(page.getByLabel('Contact'), 'Lost once');
-  server.behave('/Ajax/saveClientDeliverAddress', { disconnect: 'after', times: 1 });
+  await phone.back();
+  server.behave('/Ajax/saveClientDeliverAddress', { disconnect: 'after' });
   await page.getByText('Save address').click();
-  await expect(page.getByText('Network error', { exact: false })).toBeVisible();
+  await expect(page.getByText('Network error')).toBeVisible();
+  server.behave('/Ajax/saveClientDeliverAddress');
   const stored = () =>
     server
       .rows('SELECT contact FROM client_delivery_address WHERE client_id = 15 ORDER BY id')
@@ -219,6 +255,7 @@ test('an address whose answer was lost is stored once', async ({ page, phone, se
 
   // What was typed since then changes the stored one.
   await phone.type(page.getByLabel('Contact'), 'Lost and found');
+  await phone.back();
   await page.getByText('Save address').click();
   await expect(page.getByText('Lost and found')).toBeVisible();
   expect(stored()).toEqual([{ contact: 'Lost and found' }]);

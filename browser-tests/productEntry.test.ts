@@ -30,12 +30,14 @@ test('products go from the list into the order, and from the order back into the
   await cart(page, 'product-name').tap();
   await expect(product(page, 'C26067')).toBeVisible();
   await expect(product(page, 'C26003')).toHaveCount(0);
+  // The first press hides the keyboard.
+  await phone.back();
   await phone.back();
   await expect(pieces(page)).toContainText('Quantity1');
 
   await label(page, 'Add product').tap();
   await expect(product(page, 'C26003')).toBeVisible();
-  await phone.back();
+  await label(page, 'product-selection-close').tap();
 
   await page.getByText('C26067').last().tap();
   await expect(page.getByTestId('product-selection-cart-total')).toHaveText('1');

@@ -91,6 +91,7 @@ test('a role that is stored after "back" leaves the user’s form with its text'
 test('the field of a time stays in sight above its wheels', async ({ page, phone }) => {
   await phone.start({ route: 'UserForm', params: { id: '5' } });
   const field = page.getByRole('button', { name: 'Start', exact: true });
+  await field.evaluate(button => button.scrollIntoView({ block: 'end' }));
   await field.click();
   const panel = page.getByRole('button', { name: 'Confirm' });
   await expect(panel).toBeVisible();
@@ -98,4 +99,18 @@ test('the field of a time stays in sight above its wheels', async ({ page, phone
     const [below, above] = await Promise.all([panel.boundingBox(), field.boundingBox()]);
     expect((above?.y ?? 0) + (above?.height ?? 0)).toBeLessThan((below?.y ?? 0) - 20);
   }).toPass({ timeout: 3000 });
+});
+
+test('a supplier made on a page of the host is the account’s at once', async ({ page, phone }) => {
+  await phone.start({ route: 'UserForm' });
+  await page.getByRole('button', { name: 'Account type' }).click();
+  await page.getByRole('menuitem', { name: 'Suppliers' }).click();
+  const field = page.getByPlaceholder('Choose a supplier');
+  await phone.type(field, 'Filatura Nuova');
+  await page.getByRole('button', { name: '+New supplier' }).click();
+  await page.getByRole('button', { name: 'Store' }).click();
+  await expect(field).toHaveValue('Filatura Nuova');
+  await phone.type(page.getByLabel('Account', { exact: true }), '3401112233');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect.poll(() => phone.calls('AppRouter.goBack')).toHaveLength(1);
 });

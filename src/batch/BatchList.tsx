@@ -1,5 +1,5 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import type { Ref } from 'react';
+import { createContext, type Ref, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -11,6 +11,7 @@ import {
   isEverySelected,
   isLocked,
   isProductLine,
+  nothingSelected,
   rowKey,
   type Selection,
   selectionKeysOf,
@@ -25,8 +26,10 @@ import { BatchSizeRow } from './rows/BatchSizeRow';
 import { FOLLOW_INDENT, MARK_GAP, MARK_SIZE } from './rows/batchRowStyles';
 import { ProductColumns, productColumnStyles } from './rows/ProductColumns';
 
+/** Rows follow it by themselves: the list with its measuring would take longer than they do. */
+export const BatchSelectionContext = createContext<Selection>(nothingSelected);
+
 interface Choosing {
-  selection: Selection;
   locked: Selection;
   onToggle: (keys: readonly string[]) => void;
   onImagePress: ShowImages;
@@ -50,7 +53,6 @@ export function BatchList(props: Props) {
     <FlashList<BatchRow>
       ref={ref}
       data={rows}
-      extraData={choosing.selection}
       renderItem={({ item }) => <BatchListRow row={item} {...choosing} />}
       keyExtractor={(row, index) => keys[index] ?? rowKey(row)}
       getItemType={row => (isProductLine(row) ? 'product_line' : row.type)}
@@ -65,7 +67,8 @@ export function BatchList(props: Props) {
   );
 }
 
-function BatchListRow({ row, selection, locked, onToggle, onImagePress }: Choosing & { row: BatchRow }) {
+function BatchListRow({ row, locked, onToggle, onImagePress }: Choosing & { row: BatchRow }) {
+  const selection = useContext(BatchSelectionContext);
   const checked = isEverySelected(selectionKeysOf(row), selection);
   const disabled = isLocked(row, locked);
   const press = () => onToggle(selectionKeysOf(row));

@@ -15,7 +15,7 @@ import { normalColors } from '#/ui/theme';
 import { BatchActionBar } from './BatchActionBar';
 import type { BatchProductLine } from './BatchCartLine';
 import { BatchHeaderTabs, type BatchTab } from './BatchHeaderTabs';
-import { BatchColumnHeadings, BatchList } from './BatchList';
+import { BatchColumnHeadings, BatchList, BatchSelectionContext } from './BatchList';
 import { BatchToolbar } from './BatchToolbar';
 import type { BatchAction, BatchActionName } from './batchActions';
 import { batchFinisher } from './batchFinisher';
@@ -67,7 +67,7 @@ const nothingInBoth: Record<BatchTab, Selection> = { product: nothingSelected, s
 
 /** Many lines of an order, chosen by product or one by one, and changed or deleted at once. */
 export function BatchScreen(props: Props) {
-  const { navigation, products, productLines, skuRows, permission, prices, panelRules, onFinish } = props;
+  const { navigation, products, productLines, permission, prices, panelRules, onFinish } = props;
   const locked = props.locked ?? nothingSelected;
   const t = useTranslate();
   const { bottom } = useSafeAreaInsets();
@@ -90,24 +90,19 @@ export function BatchScreen(props: Props) {
   }
 
   const selection = selections[tab];
-  const rows =
-    tab === 'product'
-      ? matchingProductLines(productLines, search.text)
-      : matchingSkuRows(skuRows, productLines, search.text);
-  const candidates = selectableKeys(rows, locked);
-  const found = needleOf(search.text) === '' ? [] : matchingProductNos(productLines, search.text);
-  const { list, ...scroll } = useBatchListScroll({
+  const { rows, candidates, foundProductNo } = useShownRows(props, tab, search.text, locked);
+  const { list, onScroll, restore, toTop } = useBatchListScroll({
     tab,
     rows,
     products,
-    wantedProductNo: search.pickedProductNo ?? (found.length === 1 ? found[0] : undefined),
+    wantedProductNo: search.pickedProductNo ?? foundProductNo,
     wantedBy: search,
   });
   const isOpen = isPanelOpen(panel, selection.size > 0, panelRules);
 
   function changeTab(next: BatchTab) {
     setTab(next);
-    scroll.restore(next);
+    restore(next);
   }
 
   function leave() {
@@ -135,20 +130,20 @@ export function BatchScreen(props: Props) {
     };
   }, [navigation, finisher]);
 
+  function choose(keys: readonly string[]) {
+    setSelections(current => ({ ...current, [tab]: toggled(current[tab], keys) }));
+  }
+
   function toggle(keys: readonly string[]) {
     list.current?.prepareForLayoutAnimationRender();
     LayoutAnimation.configureNext(LayoutAnimation.Presets.easeInEaseOut);
     choose(keys);
   }
 
-  function choose(keys: readonly string[]) {
-    setSelections(current => ({ ...current, [tab]: toggled(current[tab], keys) }));
-  }
-
   function changeSearch(text: string) {
     if (text === search.text) return;
     setSearch({ text });
-    if (text === '') scroll.toTop();
+    if (text === '') toTop();
   }
 
   function changePanel(next: BatchPanel) {
@@ -201,18 +196,19 @@ export function BatchScreen(props: Props) {
         {tab === 'product' && <BatchColumnHeadings />}
         <View style={styles.list}>
           {productLines.length > 0 ? (
-            <BatchList
-              key={tab}
-              ref={list}
-              rows={rows}
-              drawDistance={tab === 'product' ? 400 : 500}
-              bottomSpace={120 + bottom + (isOpen ? 64 : 0)}
-              onScroll={scroll.onScroll}
-              selection={selection}
-              locked={locked}
-              onToggle={toggle}
-              onImagePress={showImages}
-            />
+            <BatchSelectionContext value={selection}>
+              <BatchList
+                key={tab}
+                ref={list}
+                rows={rows}
+                drawDistance={tab === 'product' ? 400 : 500}
+                bottomSpace={120 + bottom + (isOpen ? 64 : 0)}
+                onScroll={onScroll}
+                locked={locked}
+                onToggle={toggle}
+                onImagePress={showImages}
+              />
+            </BatchSelectionContext>
           ) : (
             products && <Text style={styles.empty}>{t('no_detail_data')}</Text>
           )}
@@ -230,6 +226,26 @@ export function BatchScreen(props: Props) {
       <ImageViewer visible={images.length > 0} images={images} onClose={() => setImages([])} />
     </BatchRowSettingsContext>
   );
+}
+
+/** A hook, so that choosing lines doesn't search them anew. */
+function useShownRows(
+  { productLines, skuRows }: Pick<Props, 'productLines' | 'skuRows'>,
+  tab: BatchTab,
+  searchText: string,
+  locked: Selection,
+) {
+  const rows =
+    tab === 'product'
+      ? matchingProductLines(productLines, searchText)
+      : matchingSkuRows(skuRows, productLines, searchText);
+  const found = needleOf(searchText) === '' ? [] : matchingProductNos(productLines, searchText);
+  return {
+    rows,
+    candidates: selectableKeys(rows, locked),
+    /** Of a search that only one product answers. */
+    foundProductNo: found.length === 1 ? found[0] : undefined,
+  };
 }
 
 const styles = StyleSheet.create({

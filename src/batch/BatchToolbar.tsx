@@ -45,6 +45,7 @@ export function BatchToolbar(props: Props) {
             autoHeightMode={true}
             maxDropdownHeight={220}
             needSearchIcon={true}
+            inputContainerStyle={styles.searchField}
             blurReturn={true}
             placeholder={t('batch_search_product_no')}
             value={props.searchText}
@@ -83,5 +84,6 @@ const styles = StyleSheet.create({
     paddingRight: 8,
   },
   selectAllText: { flexShrink: 1, fontSize: 15, color: normalColors.emphasis },
+  searchField: { paddingRight: 8 },
   search: { width: '65%', height: 36, borderRadius: 4, backgroundColor: normalColors.pageBg },
 });

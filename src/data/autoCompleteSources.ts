@@ -7,7 +7,7 @@ import { buildCompleteSql, buildQuerySql, escapeSqlString, type SqlCompletion } 
 export interface CompleteQuery {
   term?: string;
   where?: string;
-  extra?: string;
+  extra?: unknown;
   limit?: number;
 }
 

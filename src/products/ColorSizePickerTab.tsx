@@ -42,7 +42,7 @@ export function ColorSizePickerTab({ state, options, isShown, onChange, onShowGr
       aria-hidden={!isShown}
       importantForAccessibility={isShown ? 'auto' : 'no-hide-descendants'}
       pointerEvents={isShown ? 'auto' : 'none'}
-      style={[StyleSheet.absoluteFill, !isShown && styles.hidden]}
+      style={[StyleSheet.absoluteFill, isShown ? styles.shown : styles.hidden]}
     >
       <ColorSizeListView
         {...list}
@@ -68,4 +68,8 @@ export function ColorSizePickerTab({ state, options, isShown, onChange, onShowGr
   );
 }
 
-const styles = StyleSheet.create({ hidden: { opacity: 0 } });
+const styles = StyleSheet.create({
+  /** An empty list of the other kind would take the taps meant for this one. */
+  shown: { zIndex: 1 },
+  hidden: { opacity: 0 },
+});

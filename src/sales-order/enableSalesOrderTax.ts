@@ -1,11 +1,9 @@
-import { getCurrentAppBridgeContext } from '#/bridge/AppBridgeContext';
-import { createAppBridgeSql } from '#/bridge/appChannels';
 import type { OrderMoreFieldPressContext } from '#/order/draft/orderMoreForm';
 import { readFixedConfig } from '#/order/lines/configReading';
 import { parseDiscountPercent } from '#/order/lines/discountPercent';
 import { buildSalesOrderAmountPatch, enableSalesOrderTaxPatch } from '#/order/lines/orderTotals';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { trimmedText } from '#/utils/textOf';
+import { readLocalRows } from './runLocalSql';
 
 /** Charges tax at the order's or the customer's rate, else at that of the company's country. */
 export async function enableSalesOrderTax({
@@ -36,9 +34,8 @@ function isRate(text: unknown): boolean {
 
 async function taxRateOfCountry(countryId: string): Promise<string> {
   const sql = 'SELECT iva FROM district WHERE id = :countryId AND to_hide = 1 LIMIT 1';
-  const answer = await createAppBridgeSql(getCurrentAppBridgeContext())
-    .executeSql({ sql, bindings: { countryId } }, { scene: 'sales-order-enable-tax-system-country' })
-    // The user can type the rate.
-    .catch(() => []);
-  return trimmedText(normalizeSqlRows(answer)[0]?.iva);
+  const scene = 'sales-order-enable-tax-system-country';
+  // Without an answer the user types the rate.
+  const [country] = await readLocalRows(sql, { countryId }, { scene }).catch(() => []);
+  return trimmedText(country?.iva);
 }

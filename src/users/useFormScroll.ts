@@ -35,7 +35,9 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
   const needScroll = useNeedScroll({
     viewportRef: page,
     scrollTo: (y, animated) => scrollView.current?.scrollTo({ y, animated }),
-    getViewportBottomInset: () => (keyboardHeight > 0 ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT),
+    // A picker takes the place of the keyboard, which leaves.
+    getViewportBottomInset: () =>
+      keyboardHeight > 0 && !isPickingTime ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT,
     getExtraHeight: ({ position }) => position.height * (focused.current?.id === 'comments' ? 1.25 : 2),
     getScrollEnabled: () => focused.current !== undefined || isPickingTime || isShowing.current,
     scrollDropdownToTop: true,

@@ -42,15 +42,7 @@ export function useRemotePagedList<Row extends { id: string | number }>(
   });
   const change = (patch: Partial<ListState<Row>>) => setState(current => ({ ...current, ...patch }));
 
-  async function request(nextPage: number): Promise<RemotePage<Row> | Error> {
-    try {
-      const page = await latestFetch.current({ nextPage, listRows });
-      // A first page that was refused is an empty list; a further one would end a list that goes on.
-      return page.isMissing && nextPage > 1 ? new Error('load failed') : page;
-    } catch (failure) {
-      return failure instanceof Error ? failure : new Error('load failed');
-    }
-  }
+  const request = (nextPage: number) => pageOrFailure(latestFetch.current({ nextPage, listRows }), nextPage);
 
   /** Begins at once, or after what is under way. */
   function inTurn(load: () => Promise<void>): Promise<void> {
@@ -153,6 +145,19 @@ export function useRemotePagedList<Row extends { id: string | number }>(
 }
 
 export type RemotePagedList<Row extends { id: string | number }> = ReturnType<typeof useRemotePagedList<Row>>;
+
+async function pageOrFailure<Row>(
+  answer: Promise<RemotePage<Row>>,
+  number: number,
+): Promise<RemotePage<Row> | Error> {
+  try {
+    const page = await answer;
+    // A first page that was refused is an empty list; a further one would end a list that goes on.
+    return page.isMissing && number > 1 ? new Error('load failed') : page;
+  } catch (failure) {
+    return failure instanceof Error ? failure : new Error('load failed');
+  }
+}
 
 function totalOf({ total, list }: RemotePage<unknown>): number {
   return Number.isFinite(total) ? total : list.length;

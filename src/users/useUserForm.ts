@@ -78,17 +78,17 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
 
   /** For a save: without the client types of their role users would lose their prices. */
   async function hasClientTypes(): Promise<boolean> {
-    let isRepeated = false;
-    for (;;) {
-      const load = clientTypesLoad.current;
-      const isLoaded = (await load) !== false;
-      // Else another role was picked meanwhile.
-      if (load === clientTypesLoad.current) {
-        if (isLoaded || isRepeated) return isLoaded;
-        isRepeated = true;
-        void loadClientTypeAccess(latestUser.current.role_id, latestUser.current.id);
-      }
+    if ((await clientTypesLoad.current) === false) {
+      void loadClientTypeAccess(latestUser.current.role_id, latestUser.current.id);
     }
+    let load: Promise<boolean> | undefined;
+    let isLoaded = true;
+    // Another role may be picked meanwhile.
+    while (load !== clientTypesLoad.current) {
+      load = clientTypesLoad.current;
+      isLoaded = (await load) !== false;
+    }
+    return isLoaded;
   }
 
   const fillEdited = (record: Record<string, unknown>) => {

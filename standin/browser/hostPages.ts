@@ -1,6 +1,22 @@
-/** Shows in place of a host page what page the app asked for, and with what. */
-export function showHostPage(url: string): void {
+import type { Host } from '../host/createHost';
+
+interface NewRecord {
+  /** Tells the app of it. */
+  notice: string;
+  tables: string[];
+}
+
+const newSupplier = { notice: 'NativeNotNewFactory', tables: ['company', 'factory_class_info'] };
+const newRecords: Record<string, NewRecord> = {
+  newFactoryAction: newSupplier,
+  newInstockFactoryAction: newSupplier,
+  newProductAction: { notice: 'NativeNotNewProduct', tables: ['product'] },
+};
+
+/** Shows in place of a host page what page the app asked for, and with what; a page for a new record stores one. */
+export function showHostPage(url: string, host: Host): void {
   const address = new URL(url.replace('qxapp://', 'https://'));
+  const action = address.pathname.slice(1);
   const page = document.createElement('dialog');
   page.className = 'host-page';
   const rows = [...address.searchParams].map(([name, value]) => `${name}: ${value}`);
@@ -8,10 +24,26 @@ export function showHostPage(url: string): void {
   title.textContent = `${address.hostname}${address.pathname}`;
   const parameters = document.createElement('pre');
   parameters.textContent = rows.join('\n');
-  const close = document.createElement('button');
-  close.textContent = 'Close';
-  close.onclick = () => page.remove();
+  const close = button('Close', () => page.remove());
   page.append(title, parameters, close);
+  const record = newRecords[action];
+  if (record) {
+    const store = async () => {
+      address.searchParams.set('action', action);
+      const stored = await (await fetch(`/standin/hostPage?${address.searchParams}`)).json();
+      await host.modules.AppDataRepository?.syncDataWithServer?.(record.tables);
+      page.remove();
+      host.emit(record.notice, stored);
+    };
+    page.append(' ', button('Store', store));
+  }
   document.body.append(page);
   page.show();
+}
+
+function button(text: string, onPress: () => unknown): HTMLButtonElement {
+  const element = document.createElement('button');
+  element.textContent = text;
+  element.onclick = onPress;
+  return element;
 }

@@ -33,7 +33,7 @@ async function start(): Promise<void> {
       async () => new Uint8Array(await (await fetch(`${serverUrl}/standin/database`)).arrayBuffer()),
       '/standin/sql/worker.sql-wasm.js',
     ),
-    onOpenPage: url => require('./hostPages').showHostPage(url),
+    onOpenPage: url => require('./hostPages').showHostPage(url, host),
   });
   installHostModules(host.modules);
   playPhone();

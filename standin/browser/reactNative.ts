@@ -18,6 +18,9 @@ export const Image = Object.assign(WebImage, {
   },
 });
 
+/** The host takes it for its own pages, of which none looks at the app's views. */
+export const findNodeHandle = (view: unknown) => (view ? 1 : null);
+
 /** Pages draw under the status bar of a phone. */
 export const StatusBar = Object.assign(WebStatusBar, { currentHeight: 24 });
 

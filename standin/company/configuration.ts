@@ -133,7 +133,7 @@ const company = {
   product_show_field: { sale_price: '1', retail_price: '1' },
   remind_value_storage: '5',
   min_purchase_amount: '0',
-  sale_doc_no_rules: '1',
+  sale_doc_no_rules: '3',
   sale_print_lang: 'system',
   var_language: 'l',
   barcode: '1',

@@ -8,6 +8,7 @@ import { synchronise } from './synchronise';
 /** The phone's data; the app asks for most of it on both roads. */
 export function appDataRepository({ serverUrl, database, account }: Phone): HostPart {
   const messages = createMessages();
+  let orderShareMode: string | undefined;
 
   async function executeSql(sql: string, params?: HostRecord | null) {
     return { success: true, rows: await database.query(sql, params ?? {}) };
@@ -15,6 +16,7 @@ export function appDataRepository({ serverUrl, database, account }: Phone): Host
 
   async function getAppConfig(keys: readonly string[]) {
     const configuration = legacyConfiguration(account());
+    if (orderShareMode !== undefined) configuration.order_share_mode = orderShareMode;
     return Object.fromEntries(keys.map(key => [key, configuration[key]]));
   }
 
@@ -39,6 +41,9 @@ export function appDataRepository({ serverUrl, database, account }: Phone): Host
       getData,
       getPicPathConfiguration: async () => picPathConfiguration(),
       messageCenter: async (operation, payload) => messages(operation, payload),
+      async setOrderShareMode(mode) {
+        orderShareMode = mode;
+      },
       syncDataWithServer,
     },
     channel: {

@@ -3,6 +3,7 @@ import { executeSqlWithContext } from '#/bridge/appChannels';
 import type { CartSettings, OrderProductCartContext } from '#/order/cart/cartSettings';
 import { createOrderProductCart } from '#/order/cart/createOrderProductCart';
 import type { OrderProductCart } from '#/order/cart/OrderProductCart';
+import type { OrderItem } from '#/order/lines/OrderItem';
 import { useAppStore } from '#/store/useAppStore';
 import { testCartSettings } from './cart';
 import { setTestConfig } from './fixedConfig';
@@ -66,3 +67,24 @@ function linesOf({ selectedLines }: OrderProductCart): string[] {
     ({ colorName, sizeName, quantity, price }) => `${colorName} ${sizeName} ${quantity} at ${price}`,
   );
 }
+
+/** A black shirt in size S, of which Prato has 12. */
+export const shirtLine = (change: Partial<OrderItem> = {}): OrderItem => ({
+  id: 'line-1',
+  productId: '10',
+  productNo: 'N26010',
+  productName: 'Shirt',
+  warehouseId: '1',
+  warehouseNo: 'PO1',
+  warehouseName: 'Prato',
+  colorId: '1',
+  colorName: 'Black',
+  sizeId: '2',
+  sizeName: 'S',
+  quantity: 5,
+  price: 99,
+  priceText: '',
+  discount: 10,
+  amount: 445.5,
+  ...change,
+});

@@ -96,20 +96,22 @@ export function withOrderServer() {
         .ordersOf(company.server)
         .map(({ document }) => JSON.parse(String(document.contents)) as SmallOrder)
         .filter(order => order.customerName === customerName),
-    createPhone(settings?: Partial<OrderWorkflowConfig>, timeout?: number) {
-      const phone = createPhone(happens, settings, timeout);
+    createPhone(settings?: Partial<OrderWorkflowConfig>, timeout = 5000) {
+      const phone = createPhone(whileRunning => ({
+        ...smallOrderConfig(whileRunning, happens, timeout),
+        ...settings,
+      }));
       phones.add(phone);
       return phone;
     },
   };
 }
 
+/** Hands a value on, or nothing at all once the app has been ended. */
+export type WhileRunning = <Value>(value: Value) => Promise<Value>;
+
 /** A phone on which the app can be ended at any moment. Its storage stays. */
-function createPhone(
-  happens: (kind: keyof SaveTrouble) => boolean,
-  settings: Partial<OrderWorkflowConfig> = {},
-  timeout = 5000,
-) {
+export function createPhone(configure: (whileRunning: WhileRunning) => OrderWorkflowConfig) {
   const stored = new Map<string, string>();
   let end = () => {};
 
@@ -117,22 +119,7 @@ function createPhone(
   function open(routeParams?: OrderPageInput['routeParams']) {
     end();
     let isRunning = true;
-    const whileRunning = async <Value>(value: Value) => (isRunning ? value : new Promise<never>(() => {}));
-    async function post(path: string, body: object) {
-      await whileRunning(undefined);
-      return whileRunning(await httpClient.post(path, body, { showToast: false, timeout }));
-    }
-    const config: OrderWorkflowConfig = {
-      orderType: 'sales-order',
-      titles: { create: '', edit: '', view: '' },
-      createDefaultDraft: emptyOrder,
-      loadEditDraft: loadOrder,
-      loadViewDraft: loadOrder,
-      validate: ({ draft }) => (draft.customerName === '' ? { message: 'Who buys?' } : undefined),
-      submit: args => submitOrder(post, happens, args),
-      shouldShowSaveSuccessPopup: ({ mode }) => mode === 'create',
-      ...settings,
-    };
+    const config = configure(async value => (isRunning ? value : new Promise<never>(() => {})));
     const left = jest.fn();
     const input: OrderPageInput = { config, routeParams, navigation: {} as never };
     const settleFields = jest.fn(async () => {});
@@ -153,6 +140,28 @@ function createPhone(
     return { page, input, left, settleFields, ...userOf(page) };
   }
   return { open, stored, end: () => end() };
+}
+
+/** For orders of the small kind. */
+function smallOrderConfig(
+  whileRunning: WhileRunning,
+  happens: (kind: keyof SaveTrouble) => boolean,
+  timeout: number,
+): OrderWorkflowConfig {
+  async function post(path: string, body: object) {
+    await whileRunning(undefined);
+    return whileRunning(await httpClient.post(path, body, { showToast: false, timeout }));
+  }
+  return {
+    orderType: 'sales-order',
+    titles: { create: '', edit: '', view: '' },
+    createDefaultDraft: emptyOrder,
+    loadEditDraft: loadOrder,
+    loadViewDraft: loadOrder,
+    validate: ({ draft }) => (draft.customerName === '' ? { message: 'Who buys?' } : undefined),
+    submit: args => submitOrder(post, happens, args),
+    shouldShowSaveSuccessPopup: ({ mode }) => mode === 'create',
+  };
 }
 
 async function loadOrder({ orderId }: OrderDraftLoadArgs): Promise<OrderDraft> {

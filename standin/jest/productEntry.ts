@@ -1,3 +1,4 @@
+import { isSwitchedOn, valueAtPath } from '#/config/configPaths';
 import { createOrderProductEntryFlow, type ProductEntryPage } from '#/order/cart/createOrderProductEntryFlow';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
@@ -56,7 +57,11 @@ export async function openProductEntry(
     setActiveTab: jest.fn(),
     cart: cart().live,
     executeSql: async () => ({ success: true, rows: [] }),
-    fixedConfig: { objectForNestedKeyPath: () => undefined, boolValueForNestedKeyPath: () => false },
+    fixedConfig: {
+      objectForNestedKeyPath: (path: string) => valueAtPath({ config: configuration }, path),
+      boolValueForNestedKeyPath: (path: string, expected?: string) =>
+        isSwitchedOn(valueAtPath({ config: configuration }, path), expected),
+    },
     resolveSalesOrderPage: () => 'rn',
     preloadScanner: async () => undefined,
     whenAtRest: (task: () => void) => void resting.push(task),

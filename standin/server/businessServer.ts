@@ -10,6 +10,7 @@ import { isTableName, schema, schemaSql, type TableName } from '../database/sche
 import type { SqlParams } from '../database/sqlParams';
 import { actions } from './actions';
 import { uploadedPicture } from './attachmentActions';
+import { storeFromHostPage } from './hostPageRecords';
 import { type Fields, nestFields, readBody } from './requestBody';
 
 /** What an action of the server gets, and answers: the members of the envelope beside `status`. */
@@ -45,6 +46,9 @@ export interface Behaviour {
   /** How many calls behave so; all until told otherwise. */
   times?: number;
 }
+
+/** What the host itself asks of the server. */
+const hostRoads = ['/standin/login', '/standin/database', '/standin/tables', '/standin/hostPage'];
 
 const REFUSED = 0;
 const SESSION_EXPIRED = 999;
@@ -120,7 +124,10 @@ export async function createBusinessServer({ large = false } = {}) {
       sendJson(response, logIn(url.searchParams.get('lang') === 'zh' ? 'cn' : 'en'));
     } else if (url.pathname === '/standin/database')
       send(response, 'application/octet-stream', database.export());
-    else {
+    else if (url.pathname === '/standin/hostPage') {
+      const { searchParams } = url;
+      sendJson(response, storeFromHostPage(state, searchParams.get('action') ?? '', searchParams));
+    } else {
       const names = (url.searchParams.get('names') ?? '').split(',').filter(isTableName);
       const tables = names.length > 0 ? names : (Object.keys(schema) as TableName[]);
       sendJson(
@@ -152,7 +159,7 @@ export async function createBusinessServer({ large = false } = {}) {
         return true;
       }
       if (pathname.startsWith('/api.php/')) answered = answerApi(request, response, url);
-      else if (['/standin/login', '/standin/database', '/standin/tables'].includes(pathname)) {
+      else if (hostRoads.includes(pathname)) {
         answered = answerHost(request, response, url);
       } else if (pathname.startsWith('/uploads/'))
         answered = Promise.resolve(sendPicture(response, pathname, state));

@@ -27,6 +27,8 @@ export interface OrderStoreOptions {
   numberPrefix: string;
   /** Why this order can't be stored; nothing when it can. */
   check?(document: Fields, server: ServerState): string | undefined;
+  /** What else follows from a save or a removal, such as other stock. A new order has no former document. */
+  onChange?(server: ServerState, document: Fields | undefined, former: Fields | undefined): void;
 }
 
 /**
@@ -34,7 +36,7 @@ export interface OrderStoreOptions {
  * name is gone. A repeated token never gets here, since the server answers it as before.
  */
 export function createOrderStore(options: OrderStoreOptions) {
-  const { controller, idName, numberName, numberPrefix, check } = options;
+  const { controller, idName, numberName, numberPrefix, check, onChange } = options;
   const ordersOf = keptBeside((): StoredOrder[] => []);
 
   function savedAnswer(order: StoredOrder | undefined): Answer {
@@ -49,6 +51,7 @@ export function createOrderStore(options: OrderStoreOptions) {
     const id = nextId(orders);
     const order_no = String(body[numberName] || `${numberPrefix}${id.padStart(6, '0')}`);
     orders.push({ id, lock_version: '1', order_no, document: body });
+    onChange?.(server, body, undefined);
     return savedAnswer(findRecord(orders, id));
   }
 
@@ -57,15 +60,25 @@ export function createOrderStore(options: OrderStoreOptions) {
     if (reason) return refusal(reason);
     const orders = ordersOf(server);
     const number = body[numberName] ? { order_no: String(body[numberName]) } : {};
+    const former = findRecord(orders, body.id)?.document;
     const answer = changeRecord(orders, body, { ...number, document: body });
-    return answer.status === undefined ? savedAnswer(findRecord(orders, body.id)) : answer;
+    if (answer.status !== undefined) return answer;
+    onChange?.(server, body, former);
+    return savedAnswer(findRecord(orders, body.id));
+  }
+
+  function remove({ query, body, server }: ActionCall): Answer {
+    const id = query.id ?? body.id;
+    const former = findRecord(ordersOf(server), id)?.document;
+    const answer = removeRecord(ordersOf(server), id);
+    if (former) onChange?.(server, undefined, former);
+    return answer;
   }
 
   const actions: Record<string, Action> = {
     [`${controller}/insert`]: insert,
     [`${controller}/update`]: update,
-    [`${controller}/delete`]: ({ query, body, server }) =>
-      removeRecord(ordersOf(server), query.id ?? body.id),
+    [`${controller}/delete`]: remove,
   };
   return { actions, ordersOf };
 }

@@ -1,9 +1,133 @@
-import type { Action } from './businessServer';
+import type { Action, ActionCall, Answer, ServerState } from './businessServer';
+import { createOrderStore, type StoredOrder } from './orderStore';
+import { findRecord, nextId, refusal } from './records';
+import type { Fields } from './requestBody';
+import { saleOrderAnswer, saleOrderTypes } from './saleOrderAnswer';
+import { moveStock, rowsOf } from './saleOrderStock';
 
-const orderTypes = ['Wholesale', 'Market', 'Online'];
+/** Whole orders as they were posted, with an id for each line. */
+export const saleOrderStore = createOrderStore({
+  controller: '/SaleOrder',
+  idName: 'sale_order_id',
+  numberName: 'sale_order_no',
+  numberPrefix: 'XS',
+  check({ client_id, detail }, server) {
+    const [client] = server.rows('SELECT id FROM company WHERE comp_type = 1 AND id = :id', {
+      id: String(client_id),
+    });
+    if (!client) return 'There is no such customer.';
+    return rowsOf(detail).length === 0 ? 'The order has no products.' : undefined;
+  },
+  onChange(server, document, former) {
+    moveStock(server, former, -1);
+    moveStock(server, document, 1);
+    for (const line of rowsOf(document?.detail)) {
+      lastLineId += 1;
+      line.id ??= String(lastLineId);
+    }
+  },
+});
+
+let lastLineId = 7000;
 
 export const salesOrderActions: Record<string, Action> = {
-  '/Ajax/getProductQualityToApp': () => ({
-    list: orderTypes.map((product_quality_name, at) => ({ id: String(at + 1), product_quality_name })),
+  ...saleOrderStore.actions,
+  '/SaleOrder/edit': call => answerOrder(call, 'edit'),
+  '/SaleOrder/view': call => answerOrder(call, 'view'),
+  '/SaleOrder/add': call =>
+    call.query.copy_sale_order === '1' ? answerOrder(call, 'copy') : answerSource(call),
+
+  '/Ajax/getNextOrderNoToApp': ({ server }) => ({
+    order_no: `XS${nextId(saleOrderStore.ordersOf(server)).padStart(6, '0')}`,
   }),
+  '/Ajax/getProductQualityToApp': () => ({ list: saleOrderTypes }),
+  '/Ajax/getExtraCharge': ({ body }) => ({ list: extraCharges((body.query as Fields)?.currency_id) }),
 };
+
+function answerOrder({ query, server }: ActionCall, purpose: 'edit' | 'view' | 'copy'): Answer {
+  const order = findRecord(saleOrderStore.ordersOf(server), query.id);
+  if (!order) return refusal('It was deleted meanwhile.');
+  const rs = saleOrderAnswer(server, order, purpose);
+  const isShort = (rs.detail as Fields[]).some(line => Number(line.quantity) > Number(line.sale_storage));
+  return { rs: { ...rs, ...(purpose === 'copy' && isShort && { remind_out_of_stock: OUT_OF_STOCK }) } };
+}
+
+const OUT_OF_STOCK = 'Some of the goods are out of stock.';
+
+/** Pre-orders and production orders come from elsewhere: the app only makes sales of them. */
+function answerSource({ query, server }: ActionCall): Answer {
+  const isProduction = query.order_type === '8';
+  const id = String(query.id);
+  const document = sourceDocument(server, Number(id), isProduction);
+  if (!document) return refusal('There is no such order.');
+  const relation_no = `${isProduction ? 'SC' : 'YD'}${id.padStart(6, '0')}`;
+  const order: StoredOrder = { id, lock_version: '3', order_no: relation_no, document };
+  const rs = saleOrderAnswer(server, order, 'copy');
+  return { rs: { ...rs, pics: [], relation_id: id, relation_no, order_type: query.order_type } };
+}
+
+const SOURCES = 40;
+
+/** Each is for the customer and the product of its own number, the pre-orders with a deposit. */
+function sourceDocument(server: ServerState, id: number, isProduction: boolean): Fields | undefined {
+  if (!(id >= 1 && id <= SOURCES)) return undefined;
+  const goods = server.rows(
+    `SELECT pc.color_id, ps.size_id, p.retail_price FROM product p JOIN product_color pc ON pc.product_id = p.id
+     JOIN product_size ps ON ps.product_id = p.id WHERE p.id = :id ORDER BY pc.color_id, ps.size_id LIMIT 6`,
+    { id },
+  );
+  return {
+    client_id: String(id),
+    currency_id: '2',
+    basic_id: '1',
+    employee_id: '1',
+    order_date: '2026-12-01 09:30:00',
+    expect_shipping_date: '2026-12-20',
+    product_quality_id: '2',
+    pr_money: '0',
+    comments: isProduction ? '' : 'For the spring window',
+    addition: {},
+    tocken: `file-${id}`,
+    detail: goods.map(({ color_id, size_id, retail_price }, at) => ({
+      id: String(id * 100 + at),
+      product_id: String(id),
+      warehouse_id: '2',
+      color_id: String(color_id),
+      size_id: String(size_id),
+      price: String(retail_price),
+      discount: '0.9',
+      quantity: String(at + 1),
+      capability: '1',
+      dozen: '1',
+      mantissa: '1',
+    })),
+    ...(!isProduction && { pay: [{ paid_type: '1', money: '20' }] }),
+  };
+}
+
+/** In other currencies than the company's own there is but one. */
+function extraCharges(currencyId: unknown): Fields[] {
+  const delivery = {
+    id: '1',
+    extra_charge_name: 'Delivery',
+    billing_method: '1',
+    billing_method_info: { money: '15', free_of_surcharge: '1000' },
+    is_default: '1',
+  };
+  if (currencyId && currencyId !== '2') return [delivery];
+  return [
+    delivery,
+    {
+      id: '2',
+      extra_charge_name: 'Insurance',
+      billing_method: '2',
+      billing_method_info: JSON.stringify({ percentage: '2.5', capped_amount: '20' }),
+    },
+    {
+      id: '3',
+      extra_charge_name: 'Packing',
+      billing_method: '3',
+      billing_method_info: { money: '3', quantity: '12', capped_amount: '-1' },
+    },
+  ];
+}

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { missingPicture } from '#/assets/appPictures';
 import { formatDiscountPercent } from '#/order/lines/discountPercent';
 import { ProductImageButton } from '#/order/selected-list/ProductImageButton';
@@ -18,26 +18,14 @@ function BatchProductImage({ picUrl, isReturn, onImagePress }: BatchPictureProps
   );
 }
 
+/** One text, so that neither name is cut in a narrow column. */
 function ProductTitle({ productNo, warehouseName }: { productNo: string; warehouseName: string }) {
-  const hasWarehouse = warehouseName !== '';
   return (
-    <View style={styles.title}>
-      {productNo !== '' && (
-        <Text
-          numberOfLines={2}
-          adjustsFontSizeToFit={hasWarehouse}
-          style={[styles.productNo, hasWarehouse && styles.besideWarehouse]}
-        >
-          {productNo}
-        </Text>
-      )}
-      {productNo !== '' && hasWarehouse && <Text style={styles.dot}>·</Text>}
-      {hasWarehouse && (
-        <Text numberOfLines={2} style={styles.warehouse}>
-          {warehouseName}
-        </Text>
-      )}
-    </View>
+    <Text numberOfLines={3} style={styles.productNo}>
+      {productNo}
+      {productNo !== '' && warehouseName !== '' && <Text style={styles.dot}> · </Text>}
+      {warehouseName !== '' && <Text style={styles.warehouse}>{warehouseName}</Text>}
+    </Text>
   );
 }
 
@@ -47,15 +35,13 @@ export const orderBatchLook: BatchLook = {
   Divider: SelectedProductsDivider,
   ProductTitle,
   discountText: discount => formatDiscountPercent(Number(discount)),
-  numberColumn: () => ({ flex: 1 }),
+  numberColumn: () => ({ flex: 1, minWidth: 0 }),
   quantityColumn: { width: '14%', minWidth: 60 },
   shrinksQuantity: true,
 };
 
 const styles = StyleSheet.create({
-  title: { flexDirection: 'row', alignItems: 'center' },
-  productNo: { flexShrink: 1, fontSize: 16, color: normalColors.ink },
-  besideWarehouse: { maxWidth: '50%' },
-  dot: { marginHorizontal: 4, fontSize: 18, fontWeight: 'bold', color: normalColors.grayText },
-  warehouse: { flex: 1, fontSize: 15, color: normalColors.grayText },
+  productNo: { fontSize: 16, color: normalColors.ink },
+  dot: { fontSize: 18, fontWeight: 'bold', color: normalColors.grayText },
+  warehouse: { fontSize: 15, color: normalColors.grayText },
 });

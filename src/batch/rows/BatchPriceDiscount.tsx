@@ -29,7 +29,7 @@ const styles = StyleSheet.create({
   column: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 },
   price: { fontSize: 15, color: normalColors.grayText },
   badge: {
-    paddingHorizontal: 5,
+    paddingHorizontal: 3,
     borderRadius: 8,
     overflow: 'hidden',
     fontSize: 13,

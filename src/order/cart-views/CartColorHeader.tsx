@@ -4,6 +4,7 @@ import type { ProductFitEntry } from '#/order/cart/productFit';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { colorEditQuantity, colorFitEntries, colorQuantity } from './cartFigures';
 import type { CartSkuSection } from './cartLayout';
 import { useCartSkuRuntime } from './cartSkuRuntime';
 import { cartColorHeaderHeight, cartStyles } from './cartStyles';
@@ -11,14 +12,7 @@ import { ProductFitIcon } from './ProductFitIcon';
 import { QuantityButton } from './QuantityButton';
 import { QuantityValueButton } from './QuantityValueButton';
 import { playQuantitySound } from './quantitySound';
-import {
-  addColor,
-  colorEditQuantity,
-  colorFitEntries,
-  colorQuantity,
-  enterColor,
-  subtractColor,
-} from './skuQuantityActions';
+import { addColor, enterColor, subtractColor } from './skuQuantityActions';
 
 interface Props {
   section: CartSkuSection;
@@ -30,7 +24,7 @@ export const CartColorHeader = memo(function CartColorHeader({ section, isTitleO
   const scope = useCartSkuRuntime();
   const { onShowProductFit } = scope;
   const { colorId, colorName } = section;
-  const packed = colorFitEntries(scope, section);
+  const packed = colorFitEntries(scope.fitEntries, section);
   const title = (
     <View style={styles.title}>
       <Text numberOfLines={2} adjustsFontSizeToFit={true} minimumFontScale={0.67} style={styles.name}>

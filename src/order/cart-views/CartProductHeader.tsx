@@ -8,8 +8,8 @@ import { ReturnAvailabilitySwitch } from '#/order/selected-list/ReturnAvailabili
 import { ProductImage } from '#/ui/image/ProductImage';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { hasNegativeQuantity, shownQuantity } from './cartFigures';
 import { cartStyles } from './cartStyles';
-import { hasNegativeQuantity, shownQuantity } from './skuQuantityActions';
 import { useOpenProductDetail } from './useOpenProductDetail';
 
 interface Props {

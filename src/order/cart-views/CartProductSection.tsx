@@ -75,6 +75,7 @@ export function CartProductSection({
   const { visibleRows, keepVisibleRows } = useVisibleSkuRows(live, showsAllRows);
   // Another warehouse is named at once; its rows, maybe a thousand, follow.
   const rows = useDeferredValue(visibleRows);
+  const isOfFormerWarehouse = rows[0]?.warehouseId !== visibleRows[0]?.warehouseId;
   const inputRows = quantityInputSkuRows(rows, displayConfig);
   const isPacked = displayConfig.colorEnabled && displayConfig.sizeEnabled;
   const fitEntries = matchProductFitSkuEntries(isPacked ? productFit : undefined, rows);
@@ -156,7 +157,7 @@ export function CartProductSection({
       </CartProductHeader>
       {fitEntries.length > 0 && <ProductPacks onShowDetail={() => setExplainedColorId('')} />}
       {displayConfig.capabilityEnabled && <CartSkuColumnHeader cartonSplittingEnabled={canSplit} />}
-      <View pointerEvents={rows === visibleRows ? 'auto' : 'none'} style={styles.grid}>
+      <View pointerEvents={isOfFormerWarehouse ? 'none' : 'auto'} style={styles.grid}>
         <CartSkuGrid
           ref={list}
           items={items}

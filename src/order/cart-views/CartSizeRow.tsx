@@ -6,6 +6,7 @@ import { saleProductUsesGroupedSkuRows } from '#/order/lines/productConfig';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { skuQuantity } from './cartFigures';
 import { skuOptionDisplayName, skuRowLabel } from './cartLayout';
 import { useCartSkuRuntime } from './cartSkuRuntime';
 import { cartSizeRowHeight, cartStyles } from './cartStyles';
@@ -14,7 +15,7 @@ import { QuantityValueButton } from './QuantityValueButton';
 import { playQuantitySound } from './quantitySound';
 import { SkuRowFlash } from './SkuRowFlash';
 import { SkuStockArea } from './SkuStockArea';
-import { addSku, enterSku, skuQuantity, subtractSku, typedSkuError } from './skuQuantityActions';
+import { addSku, enterSku, subtractSku, typedSkuError } from './skuQuantityActions';
 
 /** One size. A press anywhere beside its other controls adds one: the thumb needn't aim. */
 export const CartSizeRow = memo(function CartSizeRow({ row }: { row: SkuRow }) {

@@ -8,12 +8,13 @@ import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { OrderProductEntryController, type OrderProductEntryControls } from './OrderProductEntryController';
 
-withSampleCompany();
+const company = withSampleCompany();
 jest.setTimeout(60_000);
 
 interface TestPage {
   draft: OrderDraft;
   controls: OrderProductEntryControls | null;
+  reports: Record<'covered' | 'choosing' | 'pending', jest.Mock>;
 }
 
 function Page({ page, orderType }: { page: TestPage; orderType: OrderType }) {
@@ -39,12 +40,19 @@ function Page({ page, orderType }: { page: TestPage; orderType: OrderType }) {
       onControlsChange={controls => {
         page.controls = controls;
       }}
+      onBlockingOverlayChange={page.reports.covered}
+      onProductSelectionVisibleChange={page.reports.choosing}
+      onPriceRequestPendingChange={page.reports.pending}
     />
   );
 }
 
 async function openPage(orderType: OrderType = 'sales-order') {
-  const page: TestPage = { draft: createBasicOrderDraft(), controls: null };
+  const page: TestPage = {
+    draft: createBasicOrderDraft(),
+    controls: null,
+    reports: { covered: jest.fn(), choosing: jest.fn(), pending: jest.fn() },
+  };
   const view = render(
     <AppFixedConfigProvider>
       <TestScreen>
@@ -57,7 +65,8 @@ async function openPage(orderType: OrderType = 'sales-order') {
 }
 
 test('a tapped product gets its quantities in the sheet, and its lines are in the order once that has closed', async () => {
-  const { page } = await openPage();
+  company.server.behave('/App/saleStorage', { delay: 1000, times: 1 });
+  const { page, view } = await openPage();
   act(() => page.controls?.openProductSelection());
   fireEvent.press(await screen.findByText('C26067', {}, { timeout: 10_000 }));
   await screen.findByTestId('order-product-cart', {}, { timeout: 10_000 });
@@ -65,9 +74,18 @@ test('a tapped product gets its quantities in the sheet, and its lines are in th
   if (!plus) throw new Error('No sizes');
   fireEvent.press(plus);
   fireEvent.press(plus);
+  // Its price is still on the way.
+  fireEvent.press(screen.getByLabelText('product-selection-close'));
+  expect(page.reports.choosing.mock.calls).toEqual([[false], [true]]);
   expect(page.draft.items).toEqual([]);
   await waitFor(() => expect(page.controls?.hasPendingPriceRequest()).toBe(false));
   fireEvent.press(screen.getByLabelText('product-selection-close'));
   await waitFor(() => expect(page.draft.items).toMatchObject([{ productNo: 'C26067', quantity: 2 }]));
   expect(screen.queryByTestId('order-product-selection-sheet')).toBeNull();
+  expect(page.controls?.cartQuantity()).toBe(2);
+
+  act(() => page.controls?.openProductSelection());
+  view.unmount();
+  expect(page.controls).toBeNull();
+  for (const report of Object.values(page.reports)) expect(report).toHaveBeenLastCalledWith(false);
 });

@@ -9,16 +9,11 @@ import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
 import type { ProductSaleHistoryContext, SaleHistoryRecord } from '#/order/cart/saleHistory';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import type { OrderType } from '#/order/lines/saleInfo';
-import { ProductListView } from '#/products/ProductListView';
 import type { ProductListItem } from '#/products/productTypes';
-import { useProductListData } from '#/products/useProductListData';
-import { useSalesProductSelectionPrices } from '#/products/useSalesProductSelectionPrices';
 import { useAppStore } from '#/store/useAppStore';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
-import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
-import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
@@ -27,6 +22,7 @@ import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { OrderProductCartView } from './OrderProductCartView';
 import { OverlayScope } from './OverlayScope';
+import { SelectionProductList } from './SelectionProductList';
 import { selectionSheetSettings } from './selectionSheetSettings';
 import { addCreatedProduct, addPressedProduct, type ProductSelection } from './selectProduct';
 
@@ -126,15 +122,7 @@ function SheetContent({
   const [isCovered, setCovered] = useState(false);
 
   const isOnProducts = step === 'products';
-  const hasList = visible && (isOnProducts || isListKept);
-  const list = useProductListData({ ...settings.listData, enabled: hasList });
-  const prices = useSalesProductSelectionPrices({
-    ...settings.listPrices,
-    items: list.items,
-    enabled: hasList && settings.isForCustomer,
-  });
   const addOnce = useAddOnce(visible && !interactionDisabled, selectionSignal);
-  const keyboard = useInputKeyboard({ enabled: visible && isOnProducts && !isCovered });
   const showToast = useAppStore(store => store.actions.showToast);
 
   const [wasOpened, setWasOpened] = useState(false);
@@ -173,12 +161,12 @@ function SheetContent({
     });
   }
 
-  function createProduct() {
+  function createProduct({ keyword, reload }: { keyword: string; reload: () => void }) {
     void addOnce(async isCurrent => {
       const answer = await openNativePage({
         moduleName: 'NativeSaleProductList',
         methodName: 'newProductAction',
-        params: { productName: list.keyword },
+        params: { productName: keyword },
         waitResult: true,
       });
       if (!isCurrent() || !isRecord(answer) || answer.success !== true) return;
@@ -187,7 +175,7 @@ function SheetContent({
         trimmedText(created.productID) || trimmedText(created.productId) || trimmedText(created.id);
       const isNew = productId ? await addCreatedProduct(selection, productId) : undefined;
       if (!isCurrent()) return;
-      if (isNew === undefined) list.reload();
+      if (isNew === undefined) reload();
       else showCart(isNew, false);
     });
   }
@@ -227,44 +215,18 @@ function SheetContent({
               if (isOnProducts && !isListReady) requestAnimationFrame(() => setListReady(true));
             }}
           >
-            {hasList && (
-              <View
-                pointerEvents={isOnProducts ? 'auto' : 'none'}
-                accessibilityElementsHidden={!isOnProducts}
-                importantForAccessibility={isOnProducts ? 'auto' : 'no-hide-descendants'}
-                style={isOnProducts ? styles.fill : styles.hidden}
-              >
-                <ProductListView
-                  items={isListReady ? prices.items : noItems}
-                  loading={!isListReady || list.loading || prices.loading}
-                  loadingMore={list.loadingMore || prices.loadingMore === true}
-                  hasMore={list.hasMore}
-                  keyword={list.keyword}
-                  sortKey={list.sortKey}
-                  sortDirection={list.sortDirection}
-                  errorMessage={list.errorMessage || prices.error}
-                  remoteData={true}
-                  searchInput={keyboard.textInput}
-                  onKeywordChange={list.setKeyword}
-                  onKeywordSubmit={list.submitKeyword}
-                  onSortChange={list.setSort}
-                  onEndReached={list.loadMore}
-                  onRetry={list.reload}
-                  onProductPress={pressProduct}
-                  onAddPress={createProduct}
-                  showAddButton={settings.mayAddProducts}
-                  focusSearchRequestKey={searchRequests + focusSearchRequestKey}
-                  autoSelectExactProductNo={isOnProducts}
-                  autoSelectExactProductName={isOnProducts && settings.isForCustomer}
-                  searchHistoryEnabled={isListReady && settings.isForCustomer}
-                  searchHistoryResult={list.searchHistoryResult}
-                  orderType={orderType}
-                  contentBottomInset={contentBottomInset}
-                  initialNumToRender={3}
-                  maxToRenderPerBatch={1}
-                />
-              </View>
-            )}
+            <SelectionProductList
+              settings={settings}
+              orderType={orderType}
+              enabled={visible && (isOnProducts || isListKept)}
+              isShown={isOnProducts}
+              isReady={isListReady}
+              isCovered={isCovered}
+              contentBottomInset={contentBottomInset}
+              focusSearchRequestKey={searchRequests + focusSearchRequestKey}
+              onProductPress={pressProduct}
+              onAddPress={createProduct}
+            />
             {!isOnProducts && !interactionDisabled && (
               <OrderProductCartView
                 cart={cart}
@@ -281,7 +243,6 @@ function SheetContent({
             )}
             <LoadingOverlay visible={interactionDisabled} />
           </View>
-          <InputKeyboardToolbar keyboard={keyboard} onDone={() => list.submitKeyword()} />
         </View>
       </OverlayScope>
     </CustomInputPanelProvider>
@@ -309,8 +270,6 @@ function useAddOnce(enabled: boolean, signal: AbortSignal | undefined) {
   };
 }
 
-const noItems: ProductListItem[] = [];
-
 const styles = StyleSheet.create({
   popup: {
     backgroundColor: 'transparent',
@@ -328,6 +287,4 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 16,
     backgroundColor: normalColors.white,
   },
-  fill: { flex: 1 },
-  hidden: { ...StyleSheet.absoluteFill, opacity: 0 },
 });

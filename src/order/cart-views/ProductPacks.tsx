@@ -1,8 +1,9 @@
 import { buildProductFitOperationEntries, productFitPackCount } from '#/order/cart/productFit';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import { CartProductFitBar } from './CartProductFitBar';
+import { shownQuantity } from './cartFigures';
 import { useCartSkuRuntime } from './cartSkuRuntime';
-import { changePacks, enterPacks, shownQuantity } from './skuQuantityActions';
+import { changePacks, enterPacks } from './skuQuantityActions';
 
 /** The whole product, pack by pack. */
 export function ProductPacks({ onShowDetail }: { onShowDetail: () => void }) {

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useCustomInputPanel } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { normalColors } from '#/ui/theme';
@@ -39,19 +40,29 @@ export function QuantityButton({
       onPress={press}
       style={styles.touchArea}
     >
-      {({ pressed }) => {
-        const isBlue = variant === 'colorGroup' || pressed || isRowPressed;
-        const bar = [styles.bar, isBlue && styles.whiteBar];
-        return (
-          <View style={[styles.square, isBlue && styles.blue, disabled && styles.disabled]}>
-            <View style={bar} />
-            {type === 'plus' && <View style={[bar, styles.upright]} />}
-          </View>
-        );
-      }}
+      {({ pressed }) => (
+        <Face type={type} isBlue={variant === 'colorGroup' || pressed || isRowPressed} isFaint={disabled} />
+      )}
     </Pressable>
   );
 }
+
+interface FaceProps {
+  type: 'plus' | 'minus';
+  isBlue: boolean;
+  isFaint: boolean;
+}
+
+/** A scrolling list has two of them in each row, and they nearly always stay as they are. */
+const Face = memo(function Face({ type, isBlue, isFaint }: FaceProps) {
+  const bar = [styles.bar, isBlue && styles.whiteBar];
+  return (
+    <View style={[styles.square, isBlue && styles.blue, isFaint && styles.faint]}>
+      <View style={bar} />
+      {type === 'plus' && <View style={[bar, styles.upright]} />}
+    </View>
+  );
+});
 
 const styles = StyleSheet.create({
   touchArea: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center' },
@@ -64,7 +75,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#e6e6e7',
   },
   blue: { backgroundColor: normalColors.themePrimary },
-  disabled: { opacity: 0.4 },
+  faint: { opacity: 0.4 },
   bar: { position: 'absolute', width: 16, height: 2.5, borderRadius: 1, backgroundColor: '#55555a' },
   whiteBar: { backgroundColor: normalColors.white },
   upright: { transform: [{ rotate: '90deg' }] },

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { normalizeQuantity } from '#/order/lines/orderValueHelpers';
 import { afterKeyboard } from '#/ui/keyboard/afterKeyboard';
@@ -81,21 +81,27 @@ export function QuantityValueButton({
       style={styles.touchArea}
     >
       <View ref={anchor} collapsable={false} style={styles.anchor}>
-        <Text
-          numberOfLines={1}
-          style={[
-            styles.text,
-            { fontSize: fitQuantityFontSize(text, FONT_SIZE, WIDTH) },
-            bold && styles.bold,
-            text === '0' && styles.none,
-          ]}
-        >
-          {text}
-        </Text>
+        <Figure text={text} bold={bold} />
       </View>
     </Pressable>
   );
 }
+
+const Figure = memo(function Figure({ text, bold }: { text: string; bold: boolean }) {
+  return (
+    <Text
+      numberOfLines={1}
+      style={[
+        styles.text,
+        { fontSize: fitQuantityFontSize(text, FONT_SIZE, WIDTH) },
+        bold && styles.bold,
+        text === '0' && styles.none,
+      ]}
+    >
+      {text}
+    </Text>
+  );
+});
 
 const styles = StyleSheet.create({
   touchArea: { width: WIDTH, alignSelf: 'stretch', justifyContent: 'center' },

@@ -7,10 +7,11 @@ import type { SkuRow } from '#/order/lines/skuRow';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { shownStock } from './cartFigures';
 import { useCartSkuRuntime } from './cartSkuRuntime';
 import { cartStyles } from './cartStyles';
 import { playQuantitySound } from './quantitySound';
-import { enterSku, hasCartonToSplit, shownStock } from './skuQuantityActions';
+import { enterSku, hasCartonToSplit } from './skuQuantityActions';
 
 interface Props {
   row: SkuRow;
@@ -46,7 +47,9 @@ function Stock({ row }: { row: SkuRow }) {
   const t = useTranslate();
   const scope = useCartSkuRuntime();
   const { capabilityEnabled, mantissaEnabled, configType } = scope.displayConfig;
-  const stock = formatQuantityDisplay(useLiveCart(scope.live, cart => shownStock(cart, scope, row)));
+  const stock = formatQuantityDisplay(
+    useLiveCart(scope.live, cart => shownStock(cart, scope.displayConfig, row)),
+  );
   if (!scope.inventoryVisible) return null;
   return (
     <>

@@ -1,16 +1,5 @@
-import { skuRowsByKey } from '#/order/cart/cartState';
-import type {
-  CartonSplitFailure,
-  CartSelectedProduct,
-  LiveCart,
-  OrderProductCart,
-} from '#/order/cart/OrderProductCart';
-import {
-  buildProductFitOperationEntries,
-  type ProductFitEntry,
-  productFitPackCount,
-  resolveProductFitQuantityUpdates,
-} from '#/order/cart/productFit';
+import type { CartonSplitFailure, LiveCart } from '#/order/cart/OrderProductCart';
+import { type ProductFitEntry, resolveProductFitQuantityUpdates } from '#/order/cart/productFit';
 import { maxPurchaseMessage } from '#/order/form/selectedItemEditor';
 import {
   type QuantityValidationMode,
@@ -19,11 +8,17 @@ import {
 } from '#/order/lines/orderArithmetic';
 import { type ProductConfig, saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import type { SkuKey } from '#/order/lines/skuKeys';
-import { createSkuStockLimits } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { showToast } from '#/store/showToast';
 import { skuQuantityExceedsMaxDigits, skuQuantityMaxDigitsMessage } from '#/ui/numberpad/skuQuantityRules';
-import { type CartSkuSection, nextSkuRow, rowsQuantity } from './cartLayout';
+import {
+  colorFitEntries,
+  colorQuantity,
+  countsSavedQuantity,
+  skuQuantity,
+  skuStockLimitOf,
+} from './cartFigures';
+import { type CartSkuSection, nextSkuRow } from './cartLayout';
 import type { CartSkuDynamicStore } from './cartSkuDynamicStore';
 
 /** The product whose quantities are being entered, and what holds for them. */
@@ -38,63 +33,6 @@ export interface CartQuantityScope {
   fitEntries: readonly ProductFitEntry[];
   stockLimitEnabled: boolean;
   marks: CartSkuDynamicStore;
-}
-
-// What the rows show.
-
-export function skuQuantity({ activeProduct }: OrderProductCart, skuKey: SkuKey): number {
-  return activeProduct?.skuQuantities[skuKey] ?? 0;
-}
-
-export function colorQuantity({ activeProduct }: OrderProductCart, { rows }: CartSkuSection): number {
-  return rowsQuantity(rows, activeProduct?.skuQuantities ?? {});
-}
-
-/** Of all rows on screen. Goes by the quantities: they are few beside a thousand rows. */
-export function shownQuantity({ activeProduct }: OrderProductCart): number {
-  return activeProduct ? sumOrderQuantities(enteredQuantities(activeProduct)) : 0;
-}
-
-export function hasNegativeQuantity({ activeProduct }: OrderProductCart): boolean {
-  return activeProduct !== null && enteredQuantities(activeProduct).some(quantity => quantity < 0);
-}
-
-function enteredQuantities({ skuRows, skuQuantities }: CartSelectedProduct): number[] {
-  const rows = skuRowsByKey(skuRows);
-  return Object.entries(skuQuantities).flatMap(([key, quantity]) => (rows.has(key) ? quantity : []));
-}
-
-export function skuStockLimitOf(
-  cart: OrderProductCart,
-  { displayConfig }: Pick<CartQuantityScope, 'displayConfig'>,
-  row: SkuRow,
-): number {
-  const { activeProduct } = cart;
-  const limits = createSkuStockLimits(activeProduct?.skuRows ?? [], countsSavedQuantity(cart), displayConfig);
-  return limits(row, activeProduct?.skuQuantities ?? {});
-}
-
-/** The stock that would be there once the order has gone through; returned goods are counted later. */
-export function shownStock(
-  cart: OrderProductCart,
-  scope: Pick<CartQuantityScope, 'displayConfig'>,
-  row: SkuRow,
-): number {
-  const quantity = skuQuantity(cart, row.key);
-  if (cart.orderType === 'return-order') return row.stock;
-  if (cart.orderType === 'stock-in-order') {
-    return sumOrderQuantities([row.stock, quantity, -(row.originalQuantity ?? 0)]);
-  }
-  return sumOrderQuantities([skuStockLimitOf(cart, scope, row), -Math.max(0, quantity)]);
-}
-
-/** What one pack changes in this colour; empty for a colour that isn't packed. */
-export function colorFitEntries(
-  { fitEntries }: Pick<CartQuantityScope, 'fitEntries'>,
-  { colorId, rows }: CartSkuSection,
-): ProductFitEntry[] {
-  const ofColor = fitEntries.filter(entry => entry.colorId === colorId);
-  return buildProductFitOperationEntries(ofColor, rows);
 }
 
 // What a press does. False: nothing came of it.
@@ -157,7 +95,7 @@ export function subtractColor(scope: CartQuantityScope, section: CartSkuSection)
 
 /** Each size gets the quantity, or the colour as many packs. */
 export function enterColor(scope: CartQuantityScope, section: CartSkuSection, quantity: number): void {
-  const packed = colorFitEntries(scope, section);
+  const packed = colorFitEntries(scope.fitEntries, section);
   if (packed.length > 0) {
     enterPacks(scope, packed, quantity);
     return;
@@ -187,19 +125,9 @@ export function enterPacks(
   return setFitQuantities(scope, entries, ({ quantity }) => packs * quantity);
 }
 
-/** What the number pad of a colour starts from: packs, or what each of its sizes has. */
-export function colorEditQuantity(
-  { activeProduct }: OrderProductCart,
-  packed: readonly ProductFitEntry[],
-  { rows }: CartSkuSection,
-): number {
-  const quantities = activeProduct?.skuQuantities ?? {};
-  return packed.length > 0 ? productFitPackCount(packed, quantities) : (quantities[rows[0]?.key ?? ''] ?? 0);
-}
-
 /** Whether there is a carton to open; says so where there isn't. */
 export function hasCartonToSplit(scope: CartQuantityScope, row: SkuRow): boolean {
-  const isThere = skuStockLimitOf(scope.live.latest(), scope, row) >= 1;
+  const isThere = skuStockLimitOf(scope.live.latest(), scope.displayConfig, row) >= 1;
   if (!isThere) showToast(t('cannot_be_unboxed'));
   return isThere;
 }
@@ -223,7 +151,7 @@ const splitFailures: Partial<Record<CartonSplitFailure, string>> = {
 function withinStock(scope: CartQuantityScope, row: SkuRow, quantity: number): number {
   const cart = scope.live.latest();
   if (!scope.stockLimitEnabled || (quantity < 0 && cart.allowNegativeQuantity)) return quantity;
-  const limit = skuStockLimitOf(cart, scope, row);
+  const limit = skuStockLimitOf(cart, scope.displayConfig, row);
   return Number.isFinite(limit) && quantity > limit ? Math.max(0, limit) : quantity;
 }
 
@@ -254,7 +182,7 @@ function takeOver(scope: CartQuantityScope, row: SkuRow, wanted: number, change:
 function changeColor(scope: CartQuantityScope, section: CartSkuSection, sign: 1 | -1): boolean {
   const { live, productId } = scope;
   const cart = live.latest();
-  const packed = colorFitEntries(scope, section);
+  const packed = colorFitEntries(scope.fitEntries, section);
   const step =
     packed.length > 0 ? sumOrderQuantities(packed.map(({ quantity }) => quantity)) : section.rows.length;
   const held = colorQuantity(cart, section);
@@ -286,11 +214,6 @@ function setFitQuantities(
   cart.setSkuQuantities(productId, [...updates.filter(isLess), ...updates.filter(update => !isLess(update))]);
   if (stockLimited) showToast(t('auto_fill_size_storage'));
   return true;
-}
-
-/** Saved lines give their stock back while they are edited. */
-function countsSavedQuantity({ orderType }: OrderProductCart): boolean {
-  return orderType === 'sales-order';
 }
 
 function keysOf({ rows }: CartSkuSection): SkuKey[] {

@@ -111,6 +111,17 @@ test.each<[string, Given, string[] | undefined]>([
     ['A-red@1 1', 'B-red@1 2', 'A-red@2 4'],
   ],
   [
+    'a line stays where and what it is when its price, and with it its name in the cart, has changed',
+    {
+      orderType: 'pre-order',
+      warehouses: true,
+      order: ['A-red@1-10 1', 'B-red@1 2'],
+      held: ['A-red@1-10'],
+      cart: ['A-red@1-12 1'],
+    },
+    ['A-red@1-10 1', 'B-red@1 2'],
+  ],
+  [
     'a pre-order has the product that was opened last at its end',
     {
       orderType: 'pre-order',
@@ -155,7 +166,13 @@ test.each<[string, Given, string[] | undefined]>([
   ],
   [
     'and none where nothing was cut',
-    { entry: undefined, order: ['A-red 5', 'B-red 2'], held: ['A-red'], cart: ['A-red 5'] },
+    {
+      orderType: 'pre-order',
+      entry: undefined,
+      order: ['A-red 5', 'B-red 2'],
+      held: ['A-red'],
+      cart: ['A-red 5'],
+    },
     undefined,
   ],
 ])('%s', (_name, given, expected) => {

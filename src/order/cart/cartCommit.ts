@@ -2,7 +2,6 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import { orderItemsHaveSameProduct } from '#/order/lines/cartProduct';
-import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { cartLineToOrderItem } from '#/order/lines/orderItemConversions';
 import { firstTextValue } from '#/order/lines/orderTexts';
@@ -11,9 +10,9 @@ import type { OrderType } from '#/order/lines/saleInfo';
 import { orderItemCartRowIdentity } from '#/order/lines/skuRows';
 import { preserveSalesOrderBlockOrder } from '#/order/selected-list/productGroupKeys';
 import { groupedBy } from '#/utils/groupedBy';
-import { trimmedText } from '#/utils/textOf';
 import type { OrderProductCart } from './OrderProductCart';
 import { orderItemColorAndSizeKey, orderItemSpecification, sameSupplier } from './orderLineIdentities';
+import { writtenOrderLine } from './writtenOrderLine';
 
 /**
  * How the products of the cart get into the order. The order's lines that the cart stands for give way to those that it
@@ -47,14 +46,16 @@ export interface CommittedCart {
 /** Undefined when there is nothing to write. */
 export function commitCart(commit: CartCommit): CommittedCart | undefined {
   const { draft, cart, orderType, entry } = commit;
+  // Only there does the server cut what was entered.
+  if (!entry && orderType !== 'pre-order') return undefined;
   const { ours, pairs } = pairLines(commit);
   const isCut = ours.size > pairs.length || pairs.some(pair => !staysAsItIs(commit, pair));
   if (ours.size + pairs.length === 0 || !(entry || isCut)) return undefined;
 
-  const nameOf = lineNames(draft.items, ours, cart.orderLines);
+  const named = lineNames(draft.items);
   const written = pairs.map(pair => {
     if (pair.former && staysAsItIs(commit, pair)) return { ...pair, line: pair.former };
-    return { ...pair, line: nameOf(pair.key, writtenLine(commit, pair)) };
+    return { ...pair, line: named(pair, writtenOrderLine(commit, pair.line, pair.former)) };
   });
   const placed = placeLines(commit, ours, written);
   const items =
@@ -92,19 +93,21 @@ function staysAsItIs({ cart, orderType, entry }: CartCommit, { line, former }: L
 }
 
 /**
- * The cart names new lines by what they hold, and a line that isn't its own may have that name already: of two lines
- * of one name, the next commit would lose one.
+ * A line keeps its name for as long as it is in the order. The cart names new ones by what they hold, and a line that
+ * isn't its own may have that name already: of two lines of one name, the next commit would lose one.
  */
-function lineNames(
-  items: readonly OrderItem[],
-  ours: ReadonlySet<OrderItem>,
-  orderLines: CartCommit['cart']['orderLines'],
-): (key: string, line: OrderItem) => OrderItem {
-  const taken = new Set(items.filter(line => !ours.has(line)).map(orderItemCartRowIdentity));
-  return (key, line) => {
-    const wanted = orderLines[key] ? orderItemCartRowIdentity(orderLines[key]) : key;
-    let name = wanted;
-    for (let copy = 2; taken.has(name); copy += 1) name = `${wanted}-${copy}`;
+function lineNames(items: readonly OrderItem[]): (pair: LinePair, line: OrderItem) => OrderItem {
+  const taken = new Set(items.map(orderItemCartRowIdentity));
+  return ({ key, former }, line) => {
+    if (former) {
+      const name = orderItemCartRowIdentity(former);
+      const { serverLineId } = former;
+      return name === key
+        ? line
+        : { ...line, id: name, lineKey: name, ...(serverLineId && { serverLineId }) };
+    }
+    let name = key;
+    for (let copy = 2; taken.has(name); copy += 1) name = `${key}-${copy}`;
     taken.add(name);
     if (name === key) return line;
     const { serverLineId: _taken, ...rest } = line;
@@ -137,14 +140,16 @@ function pairLines(commit: CartCommit): { ours: ReadonlySet<OrderItem>; pairs: L
   });
 
   const pairBy = lineMatcher(ours, pairs);
-  const specification = (line: OrderItem) => orderItemSpecification(line, cart.multiWarehouseEnabled);
+  const isPurchase = orderType === 'stock-in-order';
+  const specification = (line: OrderItem) =>
+    orderItemSpecification(line, cart.multiWarehouseEnabled, isPurchase);
   pairBy(
     ({ key }) => orderItemCartRowIdentity(cart.orderLines[key] ?? { id: key }),
     orderItemCartRowIdentity,
   );
   // The key of a line that was entered anew holds its price, and so changes with it.
   pairBy(({ line }) => specification(line), specification);
-  if (orderType === 'stock-in-order') {
+  if (isPurchase) {
     pairBy(({ line }) => specification({ ...line, productId: undefined }), specification);
     pairBy(
       ({ line }) => (isOfUnknownSource(line) ? orderItemColorAndSizeKey(line) : ''),
@@ -188,91 +193,6 @@ function haveSameFigures(a: OrderItem, b: OrderItem): boolean {
     a.is_use === b.is_use &&
     a.cartonSplit === b.cartonSplit
   );
-}
-
-/** What the cart doesn't know of a line stays as the order has it. */
-const keptFields = [
-  'epcTags',
-  'fundState',
-  'orderProductId',
-  'orderProductNo',
-  'orderColorId',
-  'orderColorName',
-  'orderSizeId',
-  'orderSizeName',
-  'upstreamOrderImageUrl',
-  'isReturn',
-] as const satisfies (keyof OrderItem)[];
-
-function writtenLine(commit: CartCommit, { line, former }: LinePair): OrderItem {
-  const written: OrderItem = {
-    ...line,
-    ...warehouseOf(commit, line, former),
-    ...currencyOf(commit, line, former),
-    ...supplierOf(commit, line, former),
-    ...Object.fromEntries(keptFields.map(field => [field, former?.[field]])),
-  };
-  return Object.fromEntries(
-    Object.entries(written).filter(([, value]) => value !== undefined),
-  ) as unknown as OrderItem;
-}
-
-/** Where the company runs one warehouse, the cart knows none; the order's lines may come from several all the same. */
-function warehouseOf(
-  { orderType, mode, cart, draft, originalItems }: CartCommit,
-  { serverLineId }: OrderItem,
-  former: OrderItem | undefined,
-): Partial<OrderItem> {
-  if (orderType !== 'sales-order' || cart.multiWarehouseEnabled) return {};
-  const original =
-    mode === 'edit' && serverLineId
-      ? originalItems.find(line => trimmedText(line.serverLineId) === trimmedText(serverLineId))
-      : undefined;
-  const source = draft.document.extensions['sales.sourceWarehouseAssigned'] === true ? former : original;
-  if (!source) return {};
-  const { warehouseId, warehouseNo, warehouseName } = source;
-  return { warehouseId, warehouseNo, warehouseName };
-}
-
-function currencyOf(
-  { orderType, draft }: CartCommit,
-  line: OrderItem,
-  former: OrderItem | undefined,
-): Partial<OrderItem> {
-  const ofOrder = {
-    currencyId: draft.currencyId,
-    currencyName: draft.currencyName,
-    currencySymbol: firstTextValue(draft.currencySymbol, currencySymbolForIdOrNo(draft.currencyId)),
-  };
-  const sources: Partial<OrderItem>[] = [line, former ?? {}, ofOrder];
-  if (orderType === 'stock-in-order') {
-    // Of one source alone: the name of one currency must not stand by the symbol of another.
-    const { currencyId, currencyName, currencySymbol } =
-      sources.find(source => trimmedText(source.currencyId)) ?? {};
-    return { currencyId, currencyName, currencySymbol };
-  }
-  return {
-    currencyId: firstText(sources.map(source => source.currencyId)),
-    currencyName: firstText(sources.map(source => source.currencyName)),
-    currencySymbol: firstText(sources.map(source => source.currencySymbol)),
-  };
-}
-
-function supplierOf(
-  { orderType, supplier = {} }: CartCommit,
-  line: OrderItem,
-  former: OrderItem | undefined,
-): Partial<OrderItem> {
-  const sources =
-    orderType === 'stock-in-order' && former ? [former, line, supplier] : [supplier, line, former ?? {}];
-  return {
-    supplierId: firstText(sources.map(source => source.supplierId)),
-    supplierName: firstText(sources.map(source => source.supplierName)),
-  };
-}
-
-function firstText(values: readonly unknown[]): string | undefined {
-  return firstTextValue(...values) || undefined;
 }
 
 // Where the new lines go.

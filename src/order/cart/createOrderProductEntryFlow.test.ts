@@ -1,5 +1,6 @@
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { productHeaderPressPayload } from '#/order/selected-list/pressPayloads';
+import { shirtLine } from '#standin/jest/companyCart';
 import { withSampleCompany } from '#standin/jest/host';
 import { openProductEntry } from '#standin/jest/productEntry';
 import { setStock } from '#standin/server/cartActions';
@@ -8,26 +9,8 @@ const company = withSampleCompany();
 const shirt = '10';
 const dress = '11';
 
-/** Black shirts in size S. */
-const orderLine = (change: Partial<OrderItem> = {}): OrderItem => ({
-  id: 'shirt',
-  lineKey: 'shirt',
-  productId: shirt,
-  productNo: 'N26010',
-  warehouseId: '1',
-  warehouseNo: 'PO1',
-  warehouseName: 'Prato',
-  colorId: '1',
-  colorName: 'Black',
-  sizeId: '2',
-  sizeName: 'S',
-  quantity: 5,
-  price: 99,
-  priceText: '',
-  discount: 0,
-  amount: 495,
-  ...change,
-});
+const orderLine = (change: Partial<OrderItem> = {}) =>
+  shirtLine({ id: 'shirt', lineKey: 'shirt', ...change });
 const dressLine = orderLine({ id: 'dress', lineKey: 'dress', productId: dress, productNo: 'N26011' });
 
 type Entry = Awaited<ReturnType<typeof openProductEntry>>;
@@ -202,4 +185,21 @@ test('a scanner whose lines could not be read takes nothing out of the order', a
   await cart().addProductById(shirt, undefined, scan);
   flow.closeBarcodeScanner();
   expect(linesOf(entry)).toEqual(['shirt 5', 'dress 5', expect.stringMatching(/ 1$/)]);
+});
+
+test('a purchase that funds have locked takes no more of its supplier', async () => {
+  const products = company.server.rows(
+    'SELECT id, factory_id FROM product WHERE factory_id > 0 AND to_hide = 1',
+  );
+  const [first] = products;
+  const idOf = (isSame: boolean) =>
+    String(
+      products.find(({ id, factory_id }) => id !== first?.id && (factory_id === first?.factory_id) === isSame)
+        ?.id,
+    );
+  const items = [orderLine({ productId: String(first?.id), fundState: '1' })];
+  const configuration = { product_factory: 1 };
+  const { flow } = await openProductEntry(company, { orderType: 'stock-in-order', items, configuration });
+  expect(await flow.getProductSelectionBlockedMessage({ id: idOf(true) })).toBe(t('supplier_product_locked'));
+  expect(await flow.getProductSelectionBlockedMessage({ id: idOf(false) })).toBeUndefined();
 });

@@ -29,8 +29,12 @@ export function orderItemProductGroupKey(orderType: OrderType, line: OrderItem):
   ]);
 }
 
-/** Where the company runs one warehouse, the cart's lines carry none. */
-export function orderItemSpecification(line: OrderItem, multiWarehouseEnabled: boolean): string {
+/** Where the company runs one warehouse, the cart's lines carry none. Only purchases tell suppliers apart. */
+export function orderItemSpecification(
+  line: OrderItem,
+  multiWarehouseEnabled: boolean,
+  isPurchase: boolean,
+): string {
   return JSON.stringify([
     multiWarehouseEnabled && warehouseKey(line),
     orderItemProductKey(line),
@@ -39,8 +43,7 @@ export function orderItemSpecification(line: OrderItem, multiWarehouseEnabled: b
     Number(line.dozen) || 1,
     trimmedText(line.mantissa) || '1',
     line.cartonSplit?.groupKey,
-    firstTextValue(line.supplierId, line.supplierName),
-    currencyKey(line),
+    isPurchase && [firstTextValue(line.supplierId, line.supplierName), currencyKey(line)],
     firstTextValue(line.is_use, line.isUse),
   ]);
 }

@@ -1,37 +1,17 @@
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { openCompanyCart } from '#standin/jest/companyCart';
+import { openCompanyCart, shirtLine } from '#standin/jest/companyCart';
 import { withSampleCompany } from '#standin/jest/host';
 
 const company = withSampleCompany();
 const shirt = '10';
 
-/** A black shirt in size S, of which Prato has 12. */
-const orderLine = (change: Partial<OrderItem> = {}): OrderItem => ({
-  id: 'line-1',
-  productId: shirt,
-  productNo: 'N26010',
-  productName: 'Shirt',
-  warehouseId: '1',
-  warehouseNo: 'PO1',
-  warehouseName: 'Prato',
-  colorId: '1',
-  colorName: 'Black',
-  sizeId: '2',
-  sizeName: 'S',
-  quantity: 5,
-  price: 99,
-  priceText: '',
-  discount: 10,
-  amount: 445.5,
-  ...change,
-});
 const savedLine = (change: Partial<OrderItem> = {}) =>
-  orderLine({ id: '70', lineKey: '70', serverLineId: '70', ...change });
+  shirtLine({ id: '70', lineKey: '70', serverLineId: '70', ...change });
 
 test('the lines of an order come back as they are, and count as no change', async () => {
   const { cart, lines } = await openCompanyCart(company, { clientDiscount: 3 });
   const products = await cart().addOrderItems(
-    [savedLine(), orderLine({ id: '70' }), orderLine({ colorId: '17', colorName: 'Pink', warehouseId: '2' })],
+    [savedLine(), shirtLine({ id: '70' }), shirtLine({ colorId: '17', colorName: 'Pink', warehouseId: '2' })],
     { restoreFromDraft: true },
   );
   expect(products.map(({ id }) => id)).toEqual([shirt, shirt]);
@@ -72,9 +52,9 @@ test('a line that names its product by number alone joins it; one that names non
   const unnamed = { productId: undefined, productNo: ' N26010 ' };
   const ofSupplier = { productId: undefined, productNo: undefined, orderProductId: '5' };
   const items = [
-    orderLine(unnamed),
-    orderLine({ id: 'line-2', ...ofSupplier }),
-    orderLine({ productId: '11' }),
+    shirtLine(unnamed),
+    shirtLine({ id: 'line-2', ...ofSupplier }),
+    shirtLine({ productId: '11' }),
   ];
   for (const orderType of ['sales-order', 'stock-in-order'] as const) {
     const { cart } = await openCompanyCart(company, { orderType });
@@ -97,7 +77,7 @@ test('a return keeps remark and availability of each line; a purchase each curre
     returnAvailabilityEnabled: true,
   });
   const torn = { is_use: '2', productRemark: 'torn' };
-  await returned.cart().addOrderItems([savedLine({ is_use: '1', productRemark: '' }), orderLine(torn)], {
+  await returned.cart().addOrderItems([savedLine({ is_use: '1', productRemark: '' }), shirtLine(torn)], {
     restoreFromDraft: true,
   });
   expect(returned.cart().selectedLines).toMatchObject([{ is_use: '1', productRemark: '' }, torn]);
@@ -106,7 +86,7 @@ test('a return keeps remark and availability of each line; a purchase each curre
   const euros = { ...supplier, currencyId: '2', currencySymbol: '€' };
   const renminbi = { ...supplier, currencyId: '1', currencySymbol: '￥' };
   const purchase = await openCompanyCart(company, { orderType: 'stock-in-order', ...euros });
-  await purchase.cart().addOrderItems([savedLine(renminbi), orderLine(euros)], { restoreFromDraft: true });
+  await purchase.cart().addOrderItems([savedLine(renminbi), shirtLine(euros)], { restoreFromDraft: true });
   expect(purchase.cart().selectedLines).toMatchObject([renminbi, euros]);
 });
 
@@ -118,8 +98,8 @@ test('both halves of a carton come back, the one without a line at the price of 
     parentCapability: 12,
     siblingCapability: 8,
   };
-  const half = orderLine({ capability: 4, cartonSplit });
-  const other = orderLine({
+  const half = shirtLine({ capability: 4, cartonSplit });
+  const other = shirtLine({
     id: 'line-2',
     capability: 8,
     price: 90,
@@ -145,7 +125,7 @@ test('what the server has told is used again, but the prices of the order stand'
   await cart().addProductById(shirt, undefined, { quantity: 0, refreshNetwork: true });
   await settled();
   cart().clear();
-  await cart().addOrderItems([orderLine()], { restoreFromDraft: true, useCachedNetworkData: true });
+  await cart().addOrderItems([shirtLine()], { restoreFromDraft: true, useCachedNetworkData: true });
   const { skuRows = [], saleInfo } = cart().activeProduct ?? {};
   expect([skuRows.length, saleInfo?.price, saleInfo?.priceOptions.length]).toEqual([12, 99, 4]);
   await cart().addProductById(shirt, undefined, { quantity: 0, refreshNetwork: true });
@@ -161,7 +141,7 @@ test('a restore that nobody wants any more changes nothing', async () => {
     closing.abort();
     return [];
   });
-  const restore = () => cart().addOrderItems([orderLine()], { signal: closing.signal });
+  const restore = () => cart().addOrderItems([shirtLine()], { signal: closing.signal });
   await expect(restore()).rejects.toThrow('ORDER_PRODUCT_CART_REQUEST_CANCELLED');
   await expect(restore()).rejects.toThrow('ORDER_PRODUCT_CART_REQUEST_CANCELLED');
   expect(cart().selectedProducts).toEqual([]);

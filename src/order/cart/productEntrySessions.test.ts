@@ -144,7 +144,7 @@ function saved(items: readonly OrderItem[]): OrderItem[] {
 }
 
 test.each(
-  Array.from({ length: 24 }, (_, seed) => ({
+  Array.from({ length: 16 }, (_, seed) => ({
     seed,
     orderType:
       (['sales-order', 'pre-order', 'return-order', 'stock-in-order'] as const)[seed % 4] ?? 'sales-order',

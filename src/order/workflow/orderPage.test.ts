@@ -4,6 +4,7 @@ import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
 import { useAppStore } from '#/store/useAppStore';
 import { createRandom } from '#standin/company/random';
 import { contents, emptyOrder, orderLine, withOrderServer } from '#standin/jest/orderPhone';
+import { walkOrders } from '#standin/jest/orderWalk';
 
 const { createPhone, misbehave, storedOrders } = withOrderServer();
 const pause = (duration: number) => new Promise(resolve => setTimeout(resolve, duration));
@@ -303,91 +304,30 @@ describe('a saved order', () => {
 });
 
 test('whatever goes wrong, an order that is reported as saved is on the server once, as shown', async () => {
-  const { chance, integer, pick } = createRandom(Number(process.env.SEED ?? 9));
-  const phone = createPhone({}, 25);
+  const random = createRandom(Number(process.env.SEED ?? 9));
+  const { chance, integer, pick } = random;
   const troubles = [null, null, { disconnect: 'after' }, { disconnect: 'before' }, { delay: 40 }] as const;
-  const orders = { begun: 0, saved: 0, restored: 0 };
-  let user = phone.open();
-  /** As the user saw it last before it was shown as saved. */
-  let shown = user.see().draft;
-
-  function watch(): void {
-    user.page.subscribe(() => {
-      const { mode, draft } = user.see();
-      if (mode !== 'view') shown = draft;
-    });
-  }
-
-  function edit(): void {
-    const { items } = user.see().draft;
-    const at = integer(0, items.length);
-    const changes: OrderDraftPatch[] = [
-      { remark: pick(['none', 'soon', 'call first']) },
-      { items: [...items, orderLine(`line ${integer(0, 1e9)}`)] },
-      { items: items.filter((_, place) => place !== at) },
-      { items: items.map((item, place) => (place === at ? orderLine(item.id, integer(1, 9)) : item)) },
-    ];
-    user.change(pick(changes));
-  }
-
-  async function restart(): Promise<void> {
-    if (chance(0.7)) await user.page.settle();
-    user = phone.open();
-    watch();
-    await user.ready();
-    const { draftRestorePrompt } = user.see();
-    if (!draftRestorePrompt) return;
-    if (chance(0.9)) {
-      orders.restored += 1;
-      draftRestorePrompt.onRestore();
-    } else draftRestorePrompt.onDiscard();
-    await user.until(() => user.see().createDraftReady);
-  }
-
-  async function save(): Promise<void> {
-    misbehave(pick(troubles.map(trouble => ({ trouble }))).trouble, {
-      refusal: chance(0.15),
-      pictures: chance(0.1),
-      host: chance(0.1),
-    });
-    const outcome = user.save();
-    if (chance(0.3)) {
-      await pause(integer(0, 6));
-      const { mode, saveSuccessRequestId } = user.see();
-      if (mode !== 'view' && saveSuccessRequestId === 0) edit();
-    }
-    if (chance(0.1)) {
-      await pause(integer(0, 6));
-      await restart();
-    } else if (await outcome) {
-      orders.saved += 1;
-      expect(storedOrders(shown.customerName)).toEqual([contents(shown)]);
-    }
-  }
-
-  async function goOn(): Promise<void> {
-    const { mode, draft, saveSuccessRequestId, loadStatus, ...operations } = user.see();
-    if (loadStatus.state !== 'idle') {
-      misbehave();
-      operations.retryLoad();
-    } else if (saveSuccessRequestId > 0) {
-      if (chance(0.5)) operations.handleStartNewOrder();
-      else operations.dismissSaveSuccess();
-    } else if (mode === 'view') {
-      if (chance(0.5)) operations.handleEnterEdit();
-      else await restart();
-    } else if (draft.customerName === '') {
-      orders.begun += 1;
-      user.change({ customerName: `customer ${orders.begun}` });
-    } else if (chance(0.02)) await restart();
-    else if (chance(0.6)) edit();
-    else await save();
-    await user.ready();
-  }
-
-  watch();
-  await user.ready();
-  for (let step = 0; step < 3000; step += 1) await goOn();
+  const orders = await walkOrders(createPhone({}, 25), random, 3000, {
+    begin: number => ({ customerName: `customer ${number}` }),
+    isBegun: ({ customerName }) => customerName !== '',
+    edit({ items }) {
+      const at = integer(0, items.length);
+      return pick<OrderDraftPatch>([
+        { remark: pick(['none', 'soon', 'call first']) },
+        { items: [...items, orderLine(`line ${integer(0, 1e9)}`)] },
+        { items: items.filter((_, place) => place !== at) },
+        { items: items.map((item, place) => (place === at ? orderLine(item.id, integer(1, 9)) : item)) },
+      ]);
+    },
+    meetTrouble: () =>
+      misbehave(pick(troubles.map(trouble => ({ trouble }))).trouble, {
+        refusal: chance(0.15),
+        pictures: chance(0.1),
+        host: chance(0.1),
+      }),
+    endTrouble: misbehave,
+    expectStored: shown => expect(storedOrders(shown.customerName)).toEqual([contents(shown)]),
+  });
   for (let customer = 1; customer <= orders.begun; customer += 1) {
     expect(storedOrders(`customer ${customer}`).length).toBeLessThan(2);
   }

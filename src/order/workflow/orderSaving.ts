@@ -19,6 +19,7 @@ import {
   withSentDraft,
 } from './orderSubmissionTokens';
 import { collectSaveIssues, isToldByToast, listOf } from './orderValidation';
+import { picturesAfterSave } from './picturesAfterSave';
 
 const LEAVING = 1000;
 
@@ -259,6 +260,9 @@ function adoptSaved(page: OrderPageCore, held: OrderDraft, patch: OrderDraftPatc
   const isLeftAlone = (key: string) => draft[key as keyof OrderDraft] === held[key as keyof OrderDraft];
   const news: OrderDraftPatch = Object.fromEntries(Object.entries(patch).filter(([key]) => isLeftAlone(key)));
   if (patch.document && !news.document) news.document = { ...draft.document, meta: patch.document.meta };
+  if (patch.attachments && !news.attachments) {
+    news.attachments = picturesAfterSave(draft.attachments, held.attachments, patch.attachments);
+  }
   page.replaceDraft({ ...draft, ...news });
   // From here on it is an update of a known order, and no repeat of this request.
   if (isSaved(page.draft)) page.submission = undefined;

@@ -50,6 +50,7 @@ export function assertOrderSavedAsSent(
   const keepsNumber = draft.orderNo !== '' && (sentSeveral || sentDraft.orderNo !== draft.orderNo);
   throw new OrderSubmissionRepeatedError({
     ...(patch.document && { document: patch.document }),
+    ...(patch.attachments && { attachments: patch.attachments }),
     ...(patch.orderNo !== undefined && !keepsNumber && { orderNo: patch.orderNo }),
   });
 }

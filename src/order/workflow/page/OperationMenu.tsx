@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, ScrollView } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -27,6 +27,7 @@ interface Props {
 /** Slides up over the footer. */
 export function OperationMenu({ height, operations, onDrag, onClosed }: Props) {
   const presence = useSharedValue(0);
+  const [isLeaving, setLeaving] = useState(false);
   useEffect(() => {
     presence.set(withTiming(1, { duration: DURATION, easing: Easing.out(Easing.cubic) }));
   }, [presence]);
@@ -36,6 +37,7 @@ export function OperationMenu({ height, operations, onDrag, onClosed }: Props) {
   }));
 
   function close() {
+    setLeaving(true);
     const motion = { duration: DURATION, easing: Easing.in(Easing.cubic) };
     presence.set(
       withTiming(0, motion, finished => {
@@ -46,7 +48,11 @@ export function OperationMenu({ height, operations, onDrag, onClosed }: Props) {
   }
 
   return (
-    <Animated.View style={[orderPageStyles.operationRow, style]}>
+    <Animated.View
+      // A second tap must not open a second screen.
+      pointerEvents={isLeaving ? 'none' : 'auto'}
+      style={[orderPageStyles.operationRow, style]}
+    >
       <OperationMenuTopShadow />
       <Pressable
         accessibilityRole="button"

@@ -8,6 +8,7 @@ import {
   type OrderProductEntryControls,
 } from '#/order/cart-views/OrderProductEntryController';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
+import type { ProductHeaderPressPayload } from '#/order/selected-list/pressPayloads';
 import { IS_SHORT_SCREEN } from '#/ui/portal/ActualDimensions';
 import { SingleOpenSwipeProvider, useSingleOpenSwipe } from '#/ui/swipe/SingleOpenSwipe';
 import { primaryFieldHeight } from '../collapsiblePrimaryField';
@@ -132,6 +133,14 @@ function OrderPageBody(props: OrderPageProps) {
     if (mayEnterProducts() && !props.onBeforeProductSelection?.(open)) open();
   }
 
+  function openProduct(payload: ProductHeaderPressPayload) {
+    if (!canAddProducts || !mayEnterProducts()) return;
+    entry
+      .get()
+      ?.openProductSelectionWithOrderItems(payload)
+      .catch(error => console.warn('[OrderPage] product of a line', error));
+  }
+
   function showImages(images: readonly string[], index: number) {
     setPreview({ images: images.map(productOriginalImageUrl), index });
   }
@@ -203,14 +212,7 @@ function OrderPageBody(props: OrderPageProps) {
                 renderProductFooter={props.renderSelectedProductFooter}
                 closeSwipes={closeSwipes}
                 onNativeSwipeCloserReady={nativeSwipes.put}
-                onOpenProduct={payload => {
-                  if (!canAddProducts || !mayEnterProducts()) return;
-                  // Its owner has told the user already.
-                  entry
-                    .get()
-                    ?.openProductSelectionWithOrderItems(payload)
-                    .catch(() => {});
-                }}
+                onOpenProduct={openProduct}
                 onPreview={showImages}
               />
             </OrderTabPanel>

@@ -28,10 +28,12 @@ export function changeOrderLines(page: OrderPageEditing, lines: readonly OrderIt
   page.onDraftChange(buildOrderSummaryPatch(page.config, lines, draft), { itemChanges });
 }
 
-export function deleteOrderLines(page: OrderPageEditing, deleted: readonly OrderItem[]): void {
-  if (deleted.length === 0) return;
+export function deleteOrderLines(page: OrderPageEditing, pressed: readonly OrderItem[]): void {
   const draft = page.getDraft();
-  const keys = new Set(deleted.map(orderItemKey));
+  const keys = new Set(pressed.map(orderItemKey));
+  // As they are now: tags may have been read since the press.
+  const deleted = draft.items.filter(line => keys.has(orderItemKey(line)));
+  if (deleted.length === 0) return;
   const remaining = draft.items.filter(line => !keys.has(orderItemKey(line)));
   page.entry.get()?.clearCartOrderItems(deleted);
   const extra = page.buildDeleteSelectedItemsPatch?.(deleted, draft, { reason: 'delete' });

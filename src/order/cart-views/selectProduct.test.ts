@@ -1,0 +1,76 @@
+import { withSampleCompany } from '#standin/jest/host';
+import { openProductEntry } from '#standin/jest/productEntry';
+import { addCreatedProduct, addPressedProduct, warehouseToOpen } from './selectProduct';
+
+const company = withSampleCompany();
+const shirt = '10';
+
+async function openList() {
+  const { flow, see, cart } = await openProductEntry(company, {});
+  flow.openProductSelection();
+  const signal = see().productSelectionSignal;
+  return {
+    cart,
+    flow,
+    selection: { live: cart().live, signal, onBeforeCartOpen: flow.prepareProductSelectionCart },
+  };
+}
+
+test('a product that was just created comes into the cart, unless nobody knows it yet', async () => {
+  const { cart, selection } = await openList();
+  expect(await addCreatedProduct(selection, 'unheard of')).toBeUndefined();
+  expect(await addCreatedProduct(selection, shirt)).toBe(true);
+  expect(cart().activeProduct).toMatchObject({ product: { id: shirt }, quantity: 0 });
+  expect(await addCreatedProduct(selection, shirt)).toBe(false);
+});
+
+test('the configuration may change with a new product: it is read once more', async () => {
+  const { cart, selection } = await openList();
+  const { addProductById, latest } = cart();
+  const add = jest.fn(addProductById).mockRejectedValueOnce(new Error(t('Data error')));
+  const live = { ...selection.live, latest: () => ({ ...latest(), addProductById: add }) };
+  expect(await addCreatedProduct({ ...selection, live }, shirt)).toBe(true);
+  expect(add).toHaveBeenCalledTimes(2);
+});
+
+test('a press whose sheet has closed adds nothing', async () => {
+  const { cart, flow, selection } = await openList();
+  const { getProductById } = cart();
+  const item = { ...(await getProductById(shirt)), imageFileUrl: '' } as Parameters<
+    typeof addPressedProduct
+  >[1];
+  const press = addPressedProduct(selection, item);
+  flow.closeProductSelection();
+  await expect(press).rejects.toThrow('ORDER_PRODUCT_CART_REQUEST_CANCELLED');
+  expect(cart().selectedProducts).toEqual([]);
+});
+
+test.each<[string, string[], Partial<Parameters<typeof warehouseToOpen>[0]>, string]>([
+  ['the default one for a new product', [], {}, '1'],
+  ["the first of the cart's list that has the product", ['3', '2'], {}, '2'],
+  ["a saved sale's first, though it isn't listed", ['9', '2'], { editingSalesOrder: true }, '9'],
+  ['the default one where the order has it only elsewhere', ['9'], {}, '1'],
+])('a product opens in %s', (_name, used, changes, expected) => {
+  const cart = {
+    selectedLines: used.map(warehouseId => ({
+      lineKey: warehouseId,
+      warehouseId,
+      productId: '5',
+      quantity: 1,
+      price: 1,
+      discount: 0,
+      amount: 1,
+    })),
+    getProductWarehousesWithQuantity: () => [],
+    editingSalesOrder: false,
+    warehouses: ['1', '2', '3'].map(id => ({
+      id,
+      warehouseNo: id,
+      warehouseName: id,
+      isDefault: id === '1',
+    })),
+    defaultWarehouseId: '1',
+    ...changes,
+  };
+  expect(warehouseToOpen(cart, '5')).toBe(expected);
+});

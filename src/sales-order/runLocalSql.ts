@@ -1,0 +1,12 @@
+import { getCurrentAppBridgeContext } from '#/bridge/AppBridgeContext';
+import { executeSqlWithContext } from '#/bridge/appChannels';
+import type { SqlRunner } from '#/order/lines/currencies';
+import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
+
+/** The phone's copy of the business database, for code outside screens. */
+export const runLocalSql: SqlRunner = (sql, params, options) =>
+  executeSqlWithContext({ sql, bindings: params ?? null }, options, getCurrentAppBridgeContext());
+
+export async function readLocalRows(...request: Parameters<SqlRunner>): Promise<Record<string, unknown>[]> {
+  return normalizeSqlRows(await runLocalSql(...request));
+}

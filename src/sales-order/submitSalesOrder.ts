@@ -1,0 +1,137 @@
+import { syncDataWithServer } from '#/bridge/appChannels';
+import { failureText } from '#/network/answers';
+import { SESSION_EXPIRED } from '#/network/envelope';
+import { httpClient } from '#/network/HttpClient';
+import type { OrderAttachment } from '#/order/draft/OrderAttachment';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
+import {
+  OrderSubmissionPartiallySavedError,
+  OrderSubmissionRejectedError,
+} from '#/order/draft/orderSubmissionErrors';
+import { firstTextValue } from '#/order/lines/orderTexts';
+import { salesOrderDocumentNumberPolicy } from '#/order/lines/salesOrderDocumentNumber';
+import {
+  assertOrderSavedAsSent,
+  isOrderSubmissionRepeat,
+  resolveNextOrderLockVersion,
+} from '#/order/workflow/orderSubmissionTokens';
+import { showToast } from '#/store/showToast';
+import { useAppStore } from '#/store/useAppStore';
+import { isRecord } from '#/utils/isRecord';
+import { trimmedText } from '#/utils/textOf';
+import { SalesOrderAttachmentSyncError, syncSalesOrderAttachmentsAfterSave } from './attachmentSync';
+import { withPicturesOnServer } from './picturesOnServer';
+import { buildSalesOrderSubmitCommand, savedEpcs } from './salesOrderSubmitCommand';
+
+/** What a save changes in the draft. */
+export type SalesOrderSavedPatch = Pick<
+  OrderDraft,
+  'document' | 'orderNo' | 'attachments' | 'rfidOriginalEpcs' | 'rfidCurrentEpcs'
+>;
+
+/** Told as soon as the server has the order with its pictures; the function does what is left to do. */
+type OnSaved = (patch: SalesOrderSavedPatch, syncSavedOrder: () => Promise<void>) => Promise<void>;
+
+/** The server didn't take this request, but may hold the order from an earlier one. */
+const UNDECIDED = [1101, SESSION_EXPIRED];
+
+export async function submitSalesOrder(
+  draft: OrderDraft,
+  submission: OrderSubmissionContext,
+  onSaved?: OnSaved,
+): Promise<SalesOrderSavedPatch> {
+  const command = buildSalesOrderSubmitCommand(draft, {
+    apiToken: submission.apiToken,
+    documentNumberPolicy: salesOrderDocumentNumberPolicy(),
+  });
+  const { showLoadingToast, hideToast } = useAppStore.getState().actions;
+  showLoadingToast(t('Loading'));
+  let isLoadingShown = true;
+  const hideLoading = () => {
+    if (isLoadingShown) hideToast();
+    isLoadingShown = false;
+  };
+  try {
+    const answer: unknown = await httpClient.post(`/SaleOrder/${command.operation}`, command.body, {
+      usePostHeader: true,
+      showToast: false,
+    });
+    assertAccepted(answer);
+    const saved = savedPatch(draft, answer, command.operation);
+    const patch = await withPictures(draft, submission, answer, saved);
+
+    const syncSavedOrder = async () => {
+      await syncDataWithServer();
+      if (!isOrderSubmissionRepeat(answer)) return;
+      hideLoading();
+      showToast(t('order_added'));
+    };
+    // While nobody knows the order's id, a retry has to ask for it with the same token.
+    if (patch.document.meta.id) await onSaved?.(patch, syncSavedOrder);
+    await syncSavedOrder();
+    return patch;
+  } finally {
+    hideLoading();
+  }
+}
+
+function assertAccepted(answer: unknown): void {
+  const status = isRecord(answer) ? answer.status : undefined;
+  // An error stands for a missing answer, also where it carries a status of the transfer.
+  const isAnswered = status != null && !(answer instanceof Error);
+  if (isAnswered && status === 1) return;
+  const message = failureText(answer, t('request_failed'));
+  throw isAnswered && !UNDECIDED.includes(Number(status))
+    ? new OrderSubmissionRejectedError(message)
+    : new Error(message);
+}
+
+function savedPatch(
+  draft: OrderDraft,
+  answer: unknown,
+  operation: 'insert' | 'update',
+): SalesOrderSavedPatch {
+  const { document, orderNo, attachments } = draft;
+  const { rs, data } = isRecord(answer) ? answer : {};
+  const places = [rs, isRecord(data) ? data.rs : undefined, data, answer].filter(isRecord);
+  const told = (...names: string[]) =>
+    firstTextValue(...places.flatMap(place => names.map(name => place[name])));
+  const id = told('sale_order_id', 'id', 'order_id') || trimmedText(document.meta.id);
+  const lockVersion = resolveNextOrderLockVersion(document.meta.lockVersion, told('lock_version'), operation);
+  const epcs = savedEpcs(draft);
+  return {
+    document: { ...document, meta: { ...document.meta, id, lockVersion } },
+    orderNo: told('sale_order_no', 'order_no') || orderNo,
+    attachments,
+    rfidOriginalEpcs: epcs,
+    rfidCurrentEpcs: epcs,
+  };
+}
+
+/** The order is on the server by now: a failure from here on must not lead to a second one. */
+async function withPictures(
+  draft: OrderDraft,
+  submission: OrderSubmissionContext,
+  answer: unknown,
+  saved: SalesOrderSavedPatch,
+): Promise<SalesOrderSavedPatch> {
+  const id = saved.document.meta.id ?? '';
+  const isNew = trimmedText(draft.document.meta.id) === '' && !isOrderSubmissionRepeat(answer);
+  try {
+    const pictures =
+      isNew || id === ''
+        ? draft.attachments
+        : await withPicturesOnServer(id, draft.attachments, submission.sentDraft?.attachments);
+    assertOrderSavedAsSent(submission, draft, answer, { ...saved, attachments: pictures });
+    const attachments = await syncSalesOrderAttachmentsAfterSave(id, pictures, submission.apiToken);
+    return { ...saved, attachments };
+  } catch (error) {
+    const message = error instanceof Error ? error.message : t('Image upload failed');
+    if (id === '') throw new Error(message);
+    if (error instanceof OrderSubmissionPartiallySavedError) throw error;
+    const attachments: readonly OrderAttachment[] =
+      error instanceof SalesOrderAttachmentSyncError ? error.attachments : saved.attachments;
+    throw new OrderSubmissionPartiallySavedError(message, { ...saved, attachments });
+  }
+}

@@ -1,0 +1,161 @@
+import type { OrderItem } from '#/order/lines/OrderItem';
+import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
+import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
+import { salesOrderReturnAvailabilityForItem } from '#/order/lines/salesOrderReturnConfig';
+import { groupedBy } from '#/utils/groupedBy';
+import { textOf, trimmedText } from '#/utils/textOf';
+
+/** A line in the server's names, in the order in which they are sent. */
+export interface SubmittedLine {
+  product_id: string;
+  price: number;
+  quantity: number;
+  /** The rate that remains: 0.9 with 10 % off. */
+  discount: number;
+  /** Of a saved line. */
+  id?: string;
+  capability?: number;
+  dozen?: number;
+  color_id?: string;
+  size_id?: string;
+  mantissa?: string;
+  epc_list?: string[];
+  is_use?: string;
+  warehouse_id?: string;
+  is_devanning?: '1';
+  /** One record of rows for each kind of carton that was opened. */
+  devanning_detail?: Record<string, Record<string, OpenedCartons>>;
+}
+
+/** Cartons that an opening put into stock, or took out of it. */
+interface OpenedCartons {
+  quantity: number;
+  capability: number;
+  mantissa?: string;
+}
+
+/** Lines that differ in nothing but their quantity go out as one. */
+export function submittedLines(items: readonly OrderItem[]): SubmittedLine[] {
+  const openings = cartonOpenings(items);
+  const lines: SubmittedLine[] = [];
+  const registered = new Map<string, SubmittedLine>();
+  for (const item of items) {
+    if (trimmedText(item.productId) === '') continue;
+    const line = submittedLine(item, openings.get(item));
+    const key = mergeKey(line);
+    const equal = registered.get(key);
+    if (equal && !(equal.id && line.id && equal.id !== line.id)) {
+      merge(equal, line);
+      continue;
+    }
+    // Two saved lines stay two; what else is equal joins the first.
+    if (!equal) registered.set(key, line);
+    lines.push(line);
+  }
+  return lines;
+}
+
+/** 0 for what is no number. */
+export function submittedNumber(value: unknown): number {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+}
+
+/** The texts, each once. */
+export function distinctTexts(values: readonly unknown[]): string[] {
+  return [...new Set(values.map(trimmedText).filter(text => text !== ''))];
+}
+
+/** Leaves out what holds nothing: the server takes an empty value for a change. */
+export function whenSet<Fields extends Record<string, unknown>>(fields: Fields): Partial<Fields> {
+  const entries = Object.entries(fields).filter(([, value]) => value != null && value !== '' && value !== 0);
+  return Object.fromEntries(entries) as Partial<Fields>;
+}
+
+function submittedLine(item: OrderItem, opening?: Record<string, OpenedCartons>): SubmittedLine {
+  const { capability, dozen, colorId, sizeId, mantissa, warehouseId } = item;
+  const id = trimmedText(item.serverLineId);
+  const epcs = distinctTexts(item.epcTags ?? []);
+  const is_use = salesOrderReturnAvailabilityForItem(item);
+  return {
+    product_id: trimmedText(item.productId),
+    price: submittedNumber(item.price),
+    quantity: submittedNumber(item.quantity),
+    discount: salesOrderDiscountForApi(item.discount),
+    ...(id !== '' && { id }),
+    ...(capability != null && { capability: submittedNumber(capability) }),
+    ...(dozen != null && { dozen: submittedNumber(dozen) }),
+    ...whenSet({ color_id: colorId, size_id: sizeId, mantissa }),
+    ...(epcs.length > 0 && { epc_list: epcs }),
+    ...(is_use && { is_use }),
+    ...whenSet({ warehouse_id: warehouseId }),
+    ...(opening && { is_devanning: '1', devanning_detail: { '0': opening } }),
+  };
+}
+
+function mergeKey(line: SubmittedLine): string {
+  const { product_id, warehouse_id, color_id, size_id, price, discount, capability, dozen } = line;
+  return JSON.stringify(
+    [
+      product_id,
+      warehouse_id,
+      color_id,
+      size_id,
+      price,
+      discount,
+      capability,
+      dozen,
+      line.mantissa,
+      line.is_use,
+    ].map(textOf),
+  );
+}
+
+function merge(into: SubmittedLine, line: SubmittedLine): void {
+  into.quantity = sumOrderQuantities([into.quantity, line.quantity]);
+  into.id ??= line.id;
+  if (line.epc_list) into.epc_list = distinctTexts([...(into.epc_list ?? []), ...line.epc_list]);
+  const openings = [into, line].flatMap(({ devanning_detail }) => Object.values(devanning_detail ?? {}));
+  if (openings.length === 0) return;
+  into.is_devanning = '1';
+  into.devanning_detail = Object.fromEntries(openings.entries());
+}
+
+/** What the opening of cartons did to the stock, under the first line that was sold out of them. */
+function cartonOpenings(items: readonly OrderItem[]): Map<OrderItem, Record<string, OpenedCartons>> {
+  const fromOpened = items.filter(({ cartonSplit, quantity }) => cartonSplit && Number(quantity) > 0);
+  const openings = new Map<OrderItem, Record<string, OpenedCartons>>();
+  for (const lines of groupedBy(fromOpened, line => line.cartonSplit?.groupKey).values()) {
+    const [first] = lines;
+    const rows = first && openingRows(first, lines);
+    if (rows) openings.set(first, Object.fromEntries(rows.entries()));
+  }
+  return openings;
+}
+
+function openingRows(first: OrderItem, lines: readonly OrderItem[]): OpenedCartons[] | undefined {
+  const parent = submittedNumber(first.cartonSplit?.parentCapability);
+  const sold = new Map<number, number>();
+  for (const { capability, quantity, cartonSplit } of lines) {
+    const own = submittedNumber(capability);
+    const sibling = submittedNumber(cartonSplit?.siblingCapability);
+    sold.set(own, sumOrderQuantities([sold.get(own) ?? 0, quantity]));
+    sold.set(sibling, sold.get(sibling) ?? 0);
+  }
+  const children = [...sold.keys()].filter(capability => capability > 0).sort((a, b) => a - b);
+  const most = Math.max(...sold.values());
+  const isHalved = children.length === 1 && (children[0] ?? 0) * 2 === parent;
+  const opened = Math.ceil(isHalved ? most / 2 : most);
+  if (children.length === 0 || parent <= 0 || opened <= 0) return undefined;
+
+  const mantissa = trimmedText(first.mantissa);
+  const row = (quantity: number, capability: number) => ({
+    quantity,
+    capability,
+    ...(mantissa !== '' && { mantissa }),
+  });
+  return [
+    ...children.map(capability => row(isHalved ? opened * 2 : opened, capability)),
+    row(-opened, parent),
+  ];
+}
