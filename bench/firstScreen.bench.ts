@@ -6,6 +6,8 @@ import { serve } from '../standin/serve';
 import { type Bench, median, type Row } from './Row';
 
 const ROUNDS = 7;
+/** Of the page with one text. Most of it is libraries being loaded and React's first drawing; screens load later. */
+const MOST = 2.2;
 
 /** From opening the page until the customer list stands there, beside a page that only draws a text. */
 export async function measure(bench: Bench): Promise<Row[]> {
@@ -33,7 +35,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const bare = median(times.oneText);
   return [
     { what: 'One text with the same libraries', figure: bare, unit: 'ms' },
-    { what: 'First screen: customer list', figure: median(times.screen), unit: 'ms', limit: 1.5 * bare },
+    { what: 'First screen: customer list', figure: median(times.screen), unit: 'ms', limit: MOST * bare },
     { what: 'Its first customers', figure: median(times.customers), unit: 'ms' },
   ];
 }

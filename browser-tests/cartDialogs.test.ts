@@ -37,17 +37,17 @@ test('a price and a discount typed in the cart are what the order counts with', 
 
 test('a carton is split into two that can be sold by themselves', async ({ page, phone }) => {
   await openProduct(page, phone, { sale: { storage_format: '2' } });
-  const part = sizes(page).filter({ hasText: 'XS1×4' });
+  const part = sizes(page).filter({ hasText: 'XS2×3' });
   await expect(page.getByText('9×6', { exact: true }).first()).toBeVisible();
   await expect(part).toHaveCount(0);
   await page.getByText('9×6', { exact: true }).first().tap();
-  await phone.type(label(page, 'carton-split-capability-input'), '2');
+  await phone.type(label(page, 'carton-split-capability-input'), '3');
   await confirm(page).tap();
   await expect(sizes(page).filter({ hasText: 'XS8×6' })).toBeVisible();
   await part.getByLabel('product-selection-cart-plus').tap();
   await label(page, 'product-selection-close').tap();
-  // Four pieces at 117.8.
-  await expect(page.getByText('Receivable').locator('../..')).toContainText('471.20');
+  // Three pieces at 117.8.
+  await expect(page.getByText('Receivable').locator('../..')).toContainText('353.40');
 });
 
 test('a colour that is made in the cart comes into view there', async ({ page, phone }) => {

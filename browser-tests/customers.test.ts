@@ -65,8 +65,8 @@ test('a filter that is typed narrows the list', async ({ page, phone }) => {
   await phone.start({ route: 'ClientList' });
   await expect(row(page, 'Abbigliamento Conti')).toBeVisible();
   await page.getByRole('button', { name: 'Filter' }).click();
-  await phone.type(page.getByPlaceholder('Customer name'), 'greco');
   await phone.type(page.getByPlaceholder('Tax number', { exact: true }), '788591');
+  await phone.type(page.getByPlaceholder('Customer name'), 'greco');
   await phone.back();
   await page.getByText('Confirm').click();
   await expect(row(page, 'Abbigliamento Conti')).toBeHidden();

@@ -66,3 +66,16 @@ test('goods that were sold elsewhere meanwhile leave the order', async ({ page, 
   await label(page, 'product-selection-close').tap();
   await expect(pieces(page)).toContainText('Quantity1');
 });
+
+test('whoever leaves the page right after the sheet finds the products again', async ({ page, phone }) => {
+  await phone.start({ route: 'DevScreen' });
+  await page.getByText('预订单新增').tap();
+  await label(page, 'Add product').tap();
+  await product(page, 'C26003').tap();
+  await plus(page).tap();
+  await label(page, 'product-selection-close').tap();
+  await phone.back();
+  await page.getByText('预订单新增').tap();
+  await label(page, 'Restore').tap();
+  await expect(pieces(page)).toContainText('Quantity1');
+});

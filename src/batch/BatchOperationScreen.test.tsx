@@ -76,3 +76,16 @@ test('an order page whose line is paid for keeps it; its other lines go back onc
   await act(async () => finished[0]?.());
   expect(navigation.getState().routes).toHaveLength(1);
 });
+
+test('lines come from the first source that has any; a host that fails has none', async () => {
+  await openScreen(company, 'BatchOperationRN', {
+    getProducts: () => Promise.reject(new Error('The order is gone')),
+    products: '[]',
+    productPayloadKey: '1',
+  });
+  expect(await screen.findByText(/^C26001/)).toBeVisible();
+  screen.unmount();
+  company.host.answer('AppRouter', 'getProductBatchOperationProducts', () => Promise.reject(new Error('No')));
+  await openScreen(company, 'BatchOperationRN', { productPayloadKey: '1' });
+  expect(await screen.findByText('No lines')).toBeVisible();
+});

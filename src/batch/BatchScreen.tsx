@@ -194,9 +194,9 @@ export function BatchScreen(props: Props) {
           productNosLike={term => matchingProductNos(productLines, term)}
         />
         {tab === 'product' && <BatchColumnHeadings />}
-        <View style={styles.list}>
-          {productLines.length > 0 ? (
-            <BatchSelectionContext value={selection}>
+        <BatchSelectionContext value={selection}>
+          <View style={styles.list}>
+            {productLines.length > 0 ? (
               <BatchList
                 key={tab}
                 ref={list}
@@ -208,11 +208,11 @@ export function BatchScreen(props: Props) {
                 onToggle={toggle}
                 onImagePress={showImages}
               />
-            </BatchSelectionContext>
-          ) : (
-            products && <Text style={styles.empty}>{t('no_detail_data')}</Text>
-          )}
-        </View>
+            ) : (
+              products && <Text style={styles.empty}>{t('no_detail_data')}</Text>
+            )}
+          </View>
+        </BatchSelectionContext>
         <BatchActionBar
           tab={tab}
           selectedCount={selection.size}
@@ -228,13 +228,15 @@ export function BatchScreen(props: Props) {
   );
 }
 
-/** A hook, so that choosing lines doesn't search them anew. */
+/** By itself, so that choosing lines doesn't search thousands of them anew. */
 function useShownRows(
   { productLines, skuRows }: Pick<Props, 'productLines' | 'skuRows'>,
   tab: BatchTab,
   searchText: string,
   locked: Selection,
 ) {
+  // Without hooks inside the compiler wants to be asked.
+  'use memo';
   const rows =
     tab === 'product'
       ? matchingProductLines(productLines, searchText)

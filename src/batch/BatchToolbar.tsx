@@ -17,7 +17,14 @@ interface Props {
   productNosLike: (term: string) => readonly string[];
 }
 
-export function BatchToolbar(props: Props) {
+export function BatchToolbar({
+  isAllSelected,
+  onSelectAll,
+  searchText,
+  onSearch,
+  onPickProduct,
+  productNosLike,
+}: Props) {
   const t = useTranslate();
   const keyboard = useInputKeyboard();
   return (
@@ -26,11 +33,11 @@ export function BatchToolbar(props: Props) {
         <Pressable
           accessibilityRole="checkbox"
           accessibilityLabel={t('select_all')}
-          aria-checked={props.isAllSelected}
-          onPress={props.onSelectAll}
+          aria-checked={isAllSelected}
+          onPress={onSelectAll}
           style={styles.selectAll}
         >
-          <RowCheckCircle checked={props.isAllSelected} />
+          <RowCheckCircle checked={isAllSelected} />
           <Text numberOfLines={1} adjustsFontSizeToFit={true} style={styles.selectAllText}>
             {t('select_all')}
           </Text>
@@ -48,14 +55,14 @@ export function BatchToolbar(props: Props) {
             inputContainerStyle={styles.searchField}
             blurReturn={true}
             placeholder={t('batch_search_product_no')}
-            value={props.searchText}
+            value={searchText}
             fetchDataApi={({ term = '' }) =>
-              props.productNosLike(term).map(productNo => ({ id: productNo, value: productNo }))
+              productNosLike(term).map(productNo => ({ id: productNo, value: productNo }))
             }
-            onInputChange={props.onSearch}
+            onInputChange={onSearch}
             onValueChange={({ id, value }) => {
-              if (id === '') props.onSearch(value);
-              else props.onPickProduct(value);
+              if (id === '') onSearch(value);
+              else onPickProduct(value);
             }}
           />
         </View>

@@ -6,30 +6,20 @@ import { recordsOf } from './serverValues';
 type Pictures = readonly OrderAttachment[];
 
 /**
- * The pictures with what the server has of them already. An earlier save may have brought them there without an
- * answer: they must not go up again, and those that the user has removed since then have to go.
+ * The pictures with what the server has of them already: an earlier save may have brought them there without an answer,
+ * and they must not go up again.
  */
-export async function withPicturesOnServer(
-  orderId: string,
-  pictures: Pictures,
-  sentBefore: Pictures = [],
-): Promise<Pictures> {
-  if (![...pictures, ...sentBefore].some(({ kind }) => kind === 'local')) return pictures;
+export async function withPicturesOnServer(orderId: string, pictures: Pictures): Promise<Pictures> {
+  if (!pictures.some(({ kind }) => kind === 'local')) return pictures;
   const unknown = await picturesOf(orderId);
   for (const picture of pictures) if (picture.kind === 'server') unknown.delete(picture.galleryId);
-
-  /** Captions of new pictures are as good as unique; each picture on the server is taken once. */
-  function takeUploaded({ captionName }: OrderAttachment): ServerOrderAttachment | undefined {
-    const found = [...unknown.values()].find(picture => picture.captionName === captionName);
+  return pictures.map(picture => {
+    if (picture.kind === 'server') return picture;
+    // A caption is as good as unique; where it is not, each picture on the server still stands for one alone.
+    const found = [...unknown.values()].find(({ captionName }) => captionName === picture.captionName);
     if (found) unknown.delete(found.galleryId);
-    return found;
-  }
-  const now = pictures.map(picture => (picture.kind === 'local' && takeUploaded(picture)) || picture);
-  const removed = sentBefore.flatMap(picture => {
-    const found = picture.kind === 'local' && takeUploaded(picture);
-    return found ? [{ ...found, deleted: true }] : [];
+    return found ?? picture;
   });
-  return [...now, ...removed];
 }
 
 async function picturesOf(orderId: string): Promise<Map<string, ServerOrderAttachment>> {

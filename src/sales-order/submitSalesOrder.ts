@@ -120,9 +120,7 @@ async function withPictures(
   const isNew = trimmedText(draft.document.meta.id) === '' && !isOrderSubmissionRepeat(answer);
   try {
     const pictures =
-      isNew || id === ''
-        ? draft.attachments
-        : await withPicturesOnServer(id, draft.attachments, submission.sentDraft?.attachments);
+      isNew || id === '' ? draft.attachments : await withPicturesOnServer(id, draft.attachments);
     assertOrderSavedAsSent(submission, draft, answer, { ...saved, attachments: pictures });
     const attachments = await syncSalesOrderAttachmentsAfterSave(id, pictures, submission.apiToken);
     return { ...saved, attachments };

@@ -39,6 +39,10 @@ test('pages follow each other once, and every row is listed although others are 
   await act(async () => result.current.removeById('2'));
   expect(ids()).toEqual([1, 3, 4, 5]);
   expect(result.current.total).toBe(6);
+  fetchPage.mockRejectedValueOnce('no');
+  remove(3);
+  await act(async () => result.current.removeById(3));
+  expect(ids()).toEqual([1, 4, 5]);
   // This one while a page is on its way.
   await act(async () => {
     const page = result.current.loadMore();
@@ -47,10 +51,10 @@ test('pages follow each other once, and every row is listed although others are 
     await page;
   });
   await act(() => result.current.loadMore());
-  expect(ids().sort()).toEqual([3, 4, 5, 6, 7]);
-  expect(result.current).toMatchObject({ total: 5, hasMore: false });
-  act(() => result.current.updateById('3', row => ({ ...row, name: 'new' })));
-  expect(result.current.items[0]).toEqual({ id: 3, name: 'new' });
+  expect(ids().sort()).toEqual([4, 5, 6, 7]);
+  expect(result.current).toMatchObject({ total: 4, hasMore: false });
+  act(() => result.current.updateById('4', row => ({ ...row, name: 'new' })));
+  expect(result.current.items[0]).toEqual({ id: 4, name: 'new' });
 });
 
 test('a reload that is asked for while a page is on its way comes after it, with the latest filter', async () => {

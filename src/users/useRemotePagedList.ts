@@ -42,7 +42,12 @@ export function useRemotePagedList<Row extends { id: string | number }>(
   });
   const change = (patch: Partial<ListState<Row>>) => setState(current => ({ ...current, ...patch }));
 
-  const request = (nextPage: number) => pageOrFailure(latestFetch.current({ nextPage, listRows }), nextPage);
+  const request = (nextPage: number) => pageOrFailure(latestFetch.current({ nextPage, listRows }));
+  /** A first page that was refused is an empty list; a further one would end a list that goes on. */
+  const requestFurther = async (nextPage: number) => {
+    const page = await request(nextPage);
+    return !(page instanceof Error) && page.isMissing ? new Error('load failed') : page;
+  };
 
   /** Begins at once, or after what is under way. */
   function inTurn(load: () => Promise<void>): Promise<void> {
@@ -72,7 +77,7 @@ export function useRemotePagedList<Row extends { id: string | number }>(
   async function loadNext(): Promise<void> {
     const nextPage = progress.current.lastPage + 1;
     change({ error: undefined, loadingMore: true });
-    const page = await request(nextPage);
+    const page = await requestFurther(nextPage);
     if (page instanceof Error) {
       change({ loadingMore: false, error: page });
       return;
@@ -84,9 +89,12 @@ export function useRemotePagedList<Row extends { id: string | number }>(
   /** The server's rows have moved up over the ends of the pages since `firstPage`. */
   async function readAgain(firstPage: number): Promise<void> {
     for (let number = Math.max(1, firstPage); number <= progress.current.lastPage; number += 1) {
-      const page = await request(number);
-      // The list stays as it is; its next reload shows the rest.
-      if (page instanceof Error || page.isMissing) return;
+      const page = await requestFurther(number);
+      if (page instanceof Error) {
+        // The list goes on from there.
+        progress.current.lastPage = number - 1;
+        return;
+      }
       setState(current => ({
         ...withPage(current, page),
         total: Number.isFinite(page.total) ? page.total : current.total,
@@ -146,14 +154,9 @@ export function useRemotePagedList<Row extends { id: string | number }>(
 
 export type RemotePagedList<Row extends { id: string | number }> = ReturnType<typeof useRemotePagedList<Row>>;
 
-async function pageOrFailure<Row>(
-  answer: Promise<RemotePage<Row>>,
-  number: number,
-): Promise<RemotePage<Row> | Error> {
+async function pageOrFailure<Row>(answer: Promise<RemotePage<Row>>): Promise<RemotePage<Row> | Error> {
   try {
-    const page = await answer;
-    // A first page that was refused is an empty list; a further one would end a list that goes on.
-    return page.isMissing && number > 1 ? new Error('load failed') : page;
+    return await answer;
   } catch (failure) {
     return failure instanceof Error ? failure : new Error('load failed');
   }

@@ -97,7 +97,8 @@ export const userPermissionStyles = StyleSheet.create({
   formLabel: { width: 118, fontSize: 15, color: normalColors.grayText },
   wideLabel: { flex: 1, fontSize: 15, color: normalColors.grayText },
   formInput: { flex: 1, minWidth: 0, height: 44, padding: 0, fontSize: 15, color: normalColors.emphasis },
-  searchField: { flex: 1 },
+  /** The kit insets the text of its search fields. */
+  searchField: { flex: 1, marginLeft: -5 },
   searchText: { paddingHorizontal: 0, fontSize: 15 },
   shortInput: {
     width: 90,

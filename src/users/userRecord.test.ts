@@ -74,7 +74,9 @@ test('an edited user goes back as the server gave it', () => {
 });
 
 test('a supplier account carries its binding and nothing of a company user', () => {
-  const supplier = { ...complete, user_type: '6', command: { id: '9', comp_id: '3', value: 'Tessitura' } };
+  // Some servers send the type as a number.
+  const { user_type } = userFromRecord({ user_type: 6 }).user;
+  const supplier = { ...complete, user_type, command: { id: '9', comp_id: '3', value: 'Tessitura' } };
   expect(buildUserPayload(supplier, context)).toEqual({
     id: undefined,
     lock_version: undefined,

@@ -11,6 +11,8 @@ export interface Account {
 export interface CompanySettings {
   sale?: Record<string, unknown>;
   instock?: Record<string, unknown>;
+  /** Other rights of the user, by kind of record: {Role: ["index"]}. */
+  purview?: Record<string, unknown>;
   [name: string]: unknown;
 }
 
@@ -148,6 +150,8 @@ const settingsOf = ({ settings }: Account) => ({
   instock: { ...instock, ...settings?.instock },
 });
 
+const purviewOf = ({ settings }: Account) => ({ ...purview, ...settings?.purview });
+
 /** Above 1 the company sells by the carton. */
 export function countsCartons(settings?: CompanySettings): boolean {
   return Number(settings?.sale?.storage_format) > 1;
@@ -179,7 +183,7 @@ export function fixedConfiguration(account: Account) {
     },
     login_user: loginUser(sessionId, locale),
     constant: { __APP_ROOT__: serverUrl, UPLOADS_PATH, LANG_SET: locale === 'en' ? 'en' : 'cn' },
-    purview,
+    purview: purviewOf(account),
     constant_key: 'c1',
     config_key: 'c2',
     format_money_key: 'c3',
@@ -199,7 +203,7 @@ export function legacyConfiguration(account: Account): Record<string, unknown> {
     login_user: loginUser(sessionId, locale),
     visit_server_id: locale === 'en' ? '1' : '2',
     production_process: productionProcesses,
-    purview,
+    purview: purviewOf(account),
     is_open_production_module: true,
     salesman_config: 3,
     sys_id: '88',

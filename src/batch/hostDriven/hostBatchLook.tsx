@@ -46,7 +46,7 @@ function ProductTitle({ productNo, warehouseName }: { productNo: string; warehou
         {productNo}
       </Text>
       {warehouseName !== '' && (
-        <Text numberOfLines={1} style={[styles.warehouse, warehouseName.length > 10 && styles.longWarehouse]}>
+        <Text numberOfLines={2} style={[styles.warehouse, warehouseName.length > 10 && styles.longWarehouse]}>
           {warehouseName}
         </Text>
       )}

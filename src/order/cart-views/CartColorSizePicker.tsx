@@ -200,7 +200,7 @@ function Opening({
     await command('size', updateSizeOptionSort(changed, executeSql, syncDataWithServer), lists.size.groups);
   }
 
-  const codeKey = editor?.kind === 'size' ? 'setauto_size_no' : 'setauto_color_no';
+  const codeKey = `setauto_${editor?.kind}_no`;
   return (
     <>
       <ColorSizePickerSheet

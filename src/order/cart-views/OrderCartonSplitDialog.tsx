@@ -7,7 +7,8 @@ import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { cartonPartInput, otherCartonPart } from './cartonInput';
+import { otherCartonPart } from './cartonInput';
+import { typedDecimal } from './typedDecimal';
 
 interface Props {
   visible: boolean;
@@ -63,7 +64,7 @@ function OpenDialog({ parentCapability, decimalPlaces, onRequestClose, onConfirm
           returnKeyType="done"
           selectTextOnFocus={true}
           value={text}
-          onChangeText={next => setText(cartonPartInput(next, decimalPlaces))}
+          onChangeText={next => setText(typedDecimal(next, decimalPlaces))}
           onSubmitEditing={confirm}
           style={[styles.box, styles.input]}
         />

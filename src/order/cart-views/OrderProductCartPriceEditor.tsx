@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Dimensions, Keyboard, ScrollView, StyleSheet, View } from 'react-native';
+import { useMMKVBoolean } from 'react-native-mmkv';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import { discountRemainingRate } from '#/order/lines/discountPercent';
@@ -8,6 +9,7 @@ import { formatDiscountInputValue } from '#/order/lines/orderTexts';
 import type { SaleInfo } from '#/order/lines/saleInfo';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
 import { formatProductPrice } from '#/products/productPriceDisplay';
+import { appKeyValueStorage } from '#/store/keyValueStorage';
 import { Button } from '#/ui/Button';
 import { TextInput, type TextInputHandle, type TextInputProps } from '#/ui/input/TextInput';
 import { CustomInputPanelProvider, useCustomInputPanel } from '#/ui/inputpanel/CustomInputPanelProvider';
@@ -26,10 +28,10 @@ import {
   type PriceEditorConfirmation,
   type PriceEditorFields,
   type PriceEditorRules,
-  typedPrice,
   untouchedFields,
 } from './priceEditing';
-import { ReferencePrices } from './ReferencePrices';
+import { ReferencePrices, ReferencePricesDivider } from './ReferencePrices';
+import { typedDecimal } from './typedDecimal';
 
 const WIDTH = Math.min(Dimensions.get('screen').width * 0.86, 520);
 const MOST_HEIGHT = 580;
@@ -116,6 +118,15 @@ export function OrderProductCartPriceEditorContent({
   const fields = { ...untouchedFields(saleInfo, initialWholeDiscount, rules), ...touched };
   const edit = (changed: Partial<PriceEditorFields>) => setTouched(before => ({ ...before, ...changed }));
 
+  const [isStoredHidden = false, setHidden] = useMMKVBoolean(
+    referencePriceVisibilityKey ?? '',
+    appKeyValueStorage,
+  );
+  const canHide = referencePriceVisibilityKey !== undefined;
+  const isHidden = canHide && isStoredHidden;
+  const { recentPriceOptions = [], priceOptions = [] } = saleInfo ?? {};
+  const hasReferencePrices = hasPrice && recentPriceOptions.length + priceOptions.length > 0;
+
   const firstInput = useRef<TextInputHandle>(null);
   useEffect(() => {
     const timer = setTimeout(() => firstInput.current?.focus(), FOCUS_DELAY);
@@ -164,10 +175,10 @@ export function OrderProductCartPriceEditorContent({
         ))}
         {hasPrice && (
           <ReferencePrices
-            recentPrices={saleInfo?.recentPriceOptions ?? []}
-            clientTypePrices={saleInfo?.priceOptions ?? []}
+            recentPrices={recentPriceOptions}
+            clientTypePrices={priceOptions}
             isLoading={priceOptionsLoading}
-            visibilityKey={referencePriceVisibilityKey}
+            isHidden={isHidden}
             marksPromotions={Boolean(clientId)}
             priceDisplay={priceDisplay}
             onChoose={price => edit({ price })}
@@ -175,6 +186,12 @@ export function OrderProductCartPriceEditorContent({
         )}
       </ScrollView>
       <View style={[styles.padded, styles.fields]}>
+        {hasReferencePrices && (
+          <ReferencePricesDivider
+            isHidden={isHidden}
+            onToggle={canHide ? () => setHidden(!isHidden) : undefined}
+          />
+        )}
         {quantityEditor && (
           <PriceEditorQuantity
             editor={quantityEditor}
@@ -189,7 +206,7 @@ export function OrderProductCartPriceEditorContent({
             label={t('Unit Price')}
             unit={priceDisplay.currencySymbol}
             value={fields.price}
-            onChangeText={text => edit({ price: typedPrice(text, priceDisplay.priceLength) })}
+            onChangeText={text => edit({ price: typedDecimal(text, priceDisplay.priceLength) })}
           />
         )}
         {hasDiscount && (
@@ -272,7 +289,7 @@ const styles = StyleSheet.create({
   /** Gives way to the keyboard; the fields below don't. */
   references: { flexGrow: 0, flexShrink: 1 },
   padded: { paddingHorizontal: 16 },
-  fields: { paddingVertical: 8 },
+  fields: { paddingBottom: 8 },
   contextRow: { minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: 12 },
   contextValue: { flex: 1, fontSize: 15, textAlign: 'right', color: normalColors.emphasis },
   row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 8 },

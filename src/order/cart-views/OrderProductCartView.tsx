@@ -123,6 +123,7 @@ export function OrderProductCartView({
       />
       {historyPanel.isOpen && (
         <SaleHistoryList
+          key={productId}
           {...history}
           moreUnlocked={historyPanel.moreUnlocked}
           priceVisible={priceDisplay.visible}

@@ -1,10 +1,8 @@
 import { ActivityIndicator, Image, Pressable, StyleSheet, View } from 'react-native';
-import { useMMKVBoolean } from 'react-native-mmkv';
 import { promotionPicture } from '#/assets/appPictures';
 import type { PriceOption, RecentPriceOption } from '#/order/lines/saleInfo';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
 import { formatProductPrice } from '#/products/productPriceDisplay';
-import { appKeyValueStorage } from '#/store/keyValueStorage';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -17,7 +15,7 @@ interface Props {
   recentPrices: readonly RecentPriceOption[];
   clientTypePrices: readonly PriceOption[];
   isLoading: boolean;
-  visibilityKey: string | undefined;
+  isHidden: boolean;
   marksPromotions: boolean;
   priceDisplay: ProductPriceDisplayConfig;
   onChoose: (price: string) => void;
@@ -28,16 +26,13 @@ export function ReferencePrices({
   recentPrices,
   clientTypePrices,
   isLoading,
-  visibilityKey,
+  isHidden,
   marksPromotions,
   priceDisplay,
   onChoose,
 }: Props) {
   const t = useTranslate();
-  const [isStoredHidden = false, setHidden] = useMMKVBoolean(visibilityKey ?? '', appKeyValueStorage);
-  const isHidden = visibilityKey !== undefined && isStoredHidden;
   const shown = (text: string) => (isHidden ? text.replace(/^[-+]?[\d.,]+/, '***') : text);
-  const hasPrices = recentPrices.length + clientTypePrices.length > 0;
   return (
     <>
       {isLoading && <ActivityIndicator color={normalColors.themePrimary} style={styles.loading} />}
@@ -74,27 +69,37 @@ export function ReferencePrices({
           />
         );
       })}
-      {hasPrices && (
-        <View style={styles.end}>
-          <View style={styles.line} />
-          {visibilityKey !== undefined && (
-            <>
-              <Pressable
-                accessibilityRole="switch"
-                accessibilityLabel="product-selection-cart-reference-price-visibility"
-                accessibilityState={{ selected: !isHidden, checked: !isHidden }}
-                hitSlop={8}
-                onPress={() => setHidden(!isHidden)}
-                style={({ pressed }) => [styles.switch, pressed && cartStyles.pressed]}
-              >
-                <EyeIcon isClosed={isHidden} />
-              </Pressable>
-              <View style={styles.line} />
-            </>
-          )}
-        </View>
-      )}
     </>
+  );
+}
+
+interface DividerProps {
+  isHidden: boolean;
+  /** Without it there is only a line. */
+  onToggle?: () => void;
+}
+
+/** Always in reach: customers look over the shoulder. */
+export function ReferencePricesDivider({ isHidden, onToggle }: DividerProps) {
+  return (
+    <View style={styles.end}>
+      <View style={styles.line} />
+      {onToggle && (
+        <>
+          <Pressable
+            accessibilityRole="switch"
+            accessibilityLabel="product-selection-cart-reference-price-visibility"
+            accessibilityState={{ selected: !isHidden, checked: !isHidden }}
+            hitSlop={8}
+            onPress={onToggle}
+            style={({ pressed }) => [styles.switch, pressed && cartStyles.pressed]}
+          >
+            <EyeIcon isClosed={isHidden} />
+          </Pressable>
+          <View style={styles.line} />
+        </>
+      )}
+    </View>
   );
 }
 

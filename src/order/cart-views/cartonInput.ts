@@ -1,6 +1,5 @@
 import type { CartonSpecificationFailure } from '#/order/cart/OrderProductCart';
 import { ExactDecimal, saleQuantityError } from '#/order/lines/orderArithmetic';
-import { formatDecimalInput } from '#/utils/numberText';
 
 export interface CartonRules {
   capabilityDecimalPlaces: number;
@@ -34,11 +33,6 @@ export function cartonSpecificationError(
 export function cartonFailureText(failure: CartonSpecificationFailure): string {
   if (failure === 'duplicate') return t('Duplicate specification');
   return failure === 'invalid-capability' ? t('Box Amount Specs Error') : t('request_failed');
-}
-
-/** What is being typed for one part of a carton. */
-export function cartonPartInput(text: string, decimalPlaces: number): string {
-  return formatDecimalInput(text.replace(/[^\d.,]/g, ''), decimalPlaces);
 }
 
 /** The pieces that are left for the other part; undefined when the carton can't be split so. */

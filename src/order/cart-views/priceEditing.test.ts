@@ -4,7 +4,8 @@ import {
   formatCartHeaderPriceText,
   resolveCartProductPriceDisplay,
 } from './cartPriceTexts';
-import { confirmedPriceEdit, type EditedQuantity, steppedQuantity, typedPrice } from './priceEditing';
+import { confirmedPriceEdit, type EditedQuantity, steppedQuantity } from './priceEditing';
+import { typedDecimal } from './typedDecimal';
 
 test.each([
   ['1,5', 2, '1.5'],
@@ -12,7 +13,7 @@ test.each([
   ['12.3', 0, '12'],
   ['€1.2.3', 2, '1.23'],
 ])('a typed price %s with %d decimals reads %s', (text, places, price) => {
-  expect(typedPrice(text, places)).toBe(price);
+  expect(typedDecimal(text, places)).toBe(price);
 });
 
 test.each([

@@ -1,7 +1,6 @@
 import { ExactDecimal, type QuantityValidationMode, sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import type { SaleInfo } from '#/order/lines/saleInfo';
 import { skuQuantityExceedsMaxDigits } from '#/ui/numberpad/skuQuantityRules';
-import { formatDecimalInput } from '#/utils/numberText';
 
 export type PriceEditorMode = 'price' | 'discount' | 'priceDiscount';
 
@@ -83,10 +82,6 @@ function numberText(value: number | undefined): string {
 
 export function priceInputText(price: number): string {
   return price > 0 ? new ExactDecimal(price).toDecimalPlaces(8).toFixed() : '';
-}
-
-export function typedPrice(text: string, decimalPlaces: number): string {
-  return formatDecimalInput(text.replace(/[^\d.,]/g, ''), decimalPlaces);
 }
 
 /** The quantity after a press on plus or minus; the same one when nothing comes of it. */

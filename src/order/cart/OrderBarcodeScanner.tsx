@@ -1,10 +1,38 @@
-import type { ComponentType } from 'react';
-import { StyleSheet, View } from 'react-native';
+import {
+  type ComponentType,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Circle, Path } from 'react-native-svg';
+import { type PermissionState, useCameraPermission } from 'react-native-vision-camera';
+import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { ProductListItem } from '#/products/productTypes';
-import { Button } from '#/ui/Button';
+import { useAppActions } from '#/store/useAppStore';
+import { CameraNotice } from '#/ui/camera/CameraNotice';
+import { PRODUCT_CODE_FORMATS, ScanCamera, type ScanCameraHandle } from '#/ui/camera/ScanCamera';
+import { ScanFrame } from '#/ui/camera/ScanFrame';
+import { ScanMask } from '#/ui/camera/ScanMask';
+import { TorchButton } from '#/ui/camera/TorchButton';
+import { useBackCamera } from '#/ui/camera/useBackCamera';
+import { useCameraTorch } from '#/ui/camera/useCameraTorch';
+import { type ScanFrameArea, useFrameFocus } from '#/ui/camera/useFrameFocus';
+import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
+import { BackArrowIcon } from '#/ui/icons/BackArrowIcon';
+import { Icon } from '#/ui/icons/Icon';
+import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { normalColors } from '#/ui/theme';
+import { useAppActive } from '#/utils/useAppActive';
 import type { OrderProductCart } from './OrderProductCart';
 import type { CartFocusTarget } from './OrderProductEntryFlow';
+import { createProductScanner, type ProductScannerPage } from './productScanner';
+import { ScanWarehouseMenu } from './ScanWarehouseMenu';
 import type { ProductSaleHistoryContext, SaleHistoryRecord } from './saleHistory';
 
 export interface OrderBarcodeScannerProps {
@@ -33,15 +61,227 @@ export interface ScannedCartProps {
   onSaleHistoryItemPress?(record: SaleHistoryRecord, productId?: string): void;
 }
 
-export function OrderBarcodeScanner({ onClose }: OrderBarcodeScannerProps) {
-  const translate = useTranslate();
+const SCREEN_NAME = 'OrderBarcodeScanner';
+const FRAME_HEIGHT = 118;
+/** From the status bar to the frame: the row of buttons, and some air. */
+const SPACE_ABOVE_FRAME = 91;
+const SPACE_BELOW_FRAME = 25;
+const CLOSE_BUTTON_SIZE = 45;
+
+/** Reads the labels of products, one after another, straight into the order's cart, which shows below. */
+export function OrderBarcodeScanner({
+  cart,
+  CartView,
+  preparing = false,
+  cartFocusTarget,
+  historyContext,
+  onClose,
+  onCartClose,
+  onSaleHistoryItemPress,
+  ...props
+}: OrderBarcodeScannerProps) {
+  const t = useTranslate();
+  const { showToast } = useAppActions();
+  const frame = useScanFrame();
+  const { orderType, multiWarehouseEnabled, warehouses } = cart;
+  const [warehouseId, setWarehouseId] = useScanWarehouse(cart);
+  const [scanner, { isBusy, isCartShown, notice }] = useProductScanner({
+    ...props,
+    cart: cart.live,
+    orderType,
+    warehouseId,
+    historyContext,
+    fixedConfig: useAppFixedConfig(),
+  });
+
+  const permission = useCameraPermission();
+  useAskedPermission(permission);
+  const { device, isProbed } = useBackCamera(SCREEN_NAME);
+  const hasCamera = permission.hasPermission && device !== undefined;
+  const isActive = useAppActive() && !preparing && hasCamera;
+  const camera = useRef<ScanCameraHandle>(null);
+  const focusFrame = useFrameFocus(camera, isActive, frame);
+  const [torchOn, setTorchOn] = useState(false);
+  const torch = useCameraTorch(camera, isActive, device?.hasTorch === true, torchOn, setTorchOn);
+
+  const cartTop = frame.top + FRAME_HEIGHT + SPACE_BELOW_FRAME;
+  const buttonsTop = frame.top - SPACE_ABOVE_FRAME;
+  const closeCart = () => {
+    if (onCartClose()) scanner.hideCart();
+  };
+
+  function chooseWarehouse(id: string) {
+    setWarehouseId(id);
+    const showsSale = orderType === 'sales-order' || orderType === 'return-order';
+    if (isCartShown && showsSale && id !== cart.selectedWarehouseId) cart.selectWarehouse(id);
+  }
+
   return (
     <View style={styles.page}>
-      <Button text={translate('back')} onPress={onClose} />
+      {hasCamera && (
+        <ScanCamera
+          ref={camera}
+          device={device}
+          formats={PRODUCT_CODE_FORMATS}
+          isActive={isActive}
+          onScan={scanner.scan}
+          onScanFailure={error => {
+            console.warn(`[${SCREEN_NAME}] camera scan failed:`, error);
+            showToast({ message: t('instock_scan_failed_retry') });
+          }}
+          onStarted={torch.onCameraStarted}
+          onStopped={torch.onCameraStopped}
+        />
+      )}
+      <ScanMask {...frame} />
+      <Pressable onPress={focusFrame} style={[styles.frame, frame]}>
+        <ScanFrame width={frame.width} height={frame.height} isActive={isActive && !isBusy} />
+      </Pressable>
+      {isCartShown && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="order-barcode-cart-dismiss-mask"
+          onPress={closeCart}
+          style={[styles.aboveCart, { height: cartTop }]}
+        />
+      )}
+
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('back')}
+        hitSlop={16}
+        onPress={onClose}
+        style={[styles.back, { top: buttonsTop + 18 }]}
+      >
+        <BackArrowIcon />
+      </Pressable>
+      {hasCamera && (
+        <TorchButton
+          isOn={torchOn}
+          canToggle={torch.canToggleTorch}
+          onPress={() => setTorchOn(!torchOn)}
+          style={[styles.torch, { top: buttonsTop + 18 }]}
+        />
+      )}
+      {multiWarehouseEnabled && warehouses.length > 1 && (
+        <View pointerEvents="box-none" style={[styles.warehouse, { top: buttonsTop + 12 }]}>
+          <ScanWarehouseMenu
+            warehouses={warehouses}
+            selectedId={warehouseId}
+            onChoose={chooseWarehouse}
+            isCartShown={isCartShown}
+          />
+        </View>
+      )}
+
+      {isCartShown && (
+        <View style={[styles.cart, { top: cartTop }]}>
+          <CustomInputPanelProvider>
+            <CartView
+              cart={cart}
+              focusTarget={cartFocusTarget}
+              historyContext={historyContext}
+              onProductNamePress={closeCart}
+              onSaleHistoryItemPress={onSaleHistoryItemPress}
+            />
+          </CustomInputPanelProvider>
+        </View>
+      )}
+      {(!permission.hasPermission || (isProbed && !device)) && (
+        <CameraNotice permission={permission} screenName={SCREEN_NAME} />
+      )}
+      {isCartShown && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="order-barcode-cart-close"
+          hitSlop={8}
+          onPress={closeCart}
+          style={[styles.closeCart, { top: cartTop - CLOSE_BUTTON_SIZE - 3 }]}
+        >
+          <Icon width={34} height={34} color={normalColors.white} viewBox="0 0 34 34">
+            <Circle cx={17} cy={17} r={14} />
+            <Path d="m12 12 10 10M22 12 12 22" />
+          </Icon>
+        </Pressable>
+      )}
+      <ConfirmDialog
+        visible={notice !== ''}
+        message={notice}
+        cancelText={t('Cancel')}
+        confirmText={t('Confirm')}
+        onCancel={scanner.dismissNotice}
+        onConfirm={scanner.dismissNotice}
+      />
     </View>
   );
 }
 
+function useScanFrame(): ScanFrameArea {
+  const window = useWindowDimensions();
+  const { top } = useSafeAreaInsets();
+  const width = Math.min(300, window.width - 44);
+  return { left: (window.width - width) / 2, top: top + SPACE_ABOVE_FRAME, width, height: FRAME_HEIGHT };
+}
+
+function useProductScanner(page: ProductScannerPage) {
+  const [scanner] = useState(() => createProductScanner(page));
+  useLayoutEffect(() => scanner.update(page));
+  useEffect(() => scanner.start(), [scanner]);
+  return [scanner, useSyncExternalStore(scanner.subscribe, scanner.read)] as const;
+}
+
+/** The user's choice, for as long as the cart has that warehouse. */
+function useScanWarehouse(cart: OrderProductCart) {
+  const { multiWarehouseEnabled, warehouses, selectedWarehouseId, defaultWarehouseId } = cart;
+  const [chosenId, setChosenId] = useState(selectedWarehouseId || defaultWarehouseId);
+  const candidates = [chosenId, selectedWarehouseId, defaultWarehouseId, warehouses[0]?.id ?? ''];
+  const listedId = candidates.find(candidate => warehouses.some(({ id }) => id === candidate));
+  if (multiWarehouseEnabled && listedId !== undefined && listedId !== chosenId) setChosenId(listedId);
+  return [chosenId, setChosenId] as const;
+}
+
+/** Asks the user without being told to, as often as the phone allows. */
+function useAskedPermission({ hasPermission, canRequestPermission, requestPermission }: PermissionState) {
+  const ask = useEffectEvent(() => {
+    requestPermission().catch(error =>
+      console.warn(`[${SCREEN_NAME}] request camera permission failed:`, error),
+    );
+  });
+  useEffect(() => {
+    if (!hasPermission && canRequestPermission) ask();
+  }, [hasPermission, canRequestPermission]);
+}
+
 const styles = StyleSheet.create({
-  page: { ...StyleSheet.absoluteFill, zIndex: 50, padding: 40, backgroundColor: '#000000' },
+  page: { ...StyleSheet.absoluteFill, zIndex: 50, overflow: 'hidden', backgroundColor: '#000000' },
+  frame: { position: 'absolute' },
+  aboveCart: { position: 'absolute', top: 0, left: 0, right: 0 },
+  back: {
+    position: 'absolute',
+    left: 12,
+    width: 38,
+    height: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  torch: { position: 'absolute', right: 16 },
+  warehouse: { position: 'absolute', left: 56, right: 56, alignItems: 'center' },
+  cart: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    overflow: 'hidden',
+    borderTopLeftRadius: 12,
+    borderTopRightRadius: 12,
+    backgroundColor: normalColors.white,
+  },
+  closeCart: {
+    position: 'absolute',
+    right: 12,
+    width: CLOSE_BUTTON_SIZE,
+    height: CLOSE_BUTTON_SIZE,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
 });

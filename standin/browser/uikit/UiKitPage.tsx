@@ -22,6 +22,7 @@ import { OrderMoreFormPart } from './OrderMoreFormPart';
 import { OrderPagePart } from './OrderPagePart';
 import { PickerParts } from './PickerParts';
 import { PopupParts } from './PopupParts';
+import { ProductListPart } from './ProductListPart';
 import { SelectedProductsPart } from './SelectedProductsPart';
 import { SwipeListPart } from './SwipeListPart';
 import { SwipeRowParts } from './SwipeRowParts';
@@ -45,6 +46,7 @@ const parts: Record<string, ComponentType> = {
   'More form': OrderMoreFormPart,
   'Selected products': SelectedProductsPart,
   'Colours and sizes': ColorSizeParts,
+  'Product list': ProductListPart,
   'Colour list': () => <ColorSizeListScreen kind="color" />,
   'Size list': () => <ColorSizeListScreen kind="size" />,
   'Product cart': CartPart,
