@@ -51,10 +51,12 @@ test('cancels a customer, finds it among the cancelled and restores it', async (
   await page.getByText('Cancelled').click();
   await page.getByText('Confirm').click();
   // Until the drawer has left it takes the touches.
+  const restore = page.getByRole('button', { name: 'Restore', exact: true });
   await expect(async () => {
     await swipe(page, phone, name);
-    await page.getByRole('button', { name: 'Restore', exact: true }).click({ timeout: 500 });
+    await expect(restore).toBeInViewport({ ratio: 1, timeout: 1000 });
   }).toPass();
+  await restore.click();
   await expect(row(page, name)).toBeHidden();
   expect(server.rows('SELECT to_hide FROM company WHERE comp_name = :name', { name })).toEqual([
     { to_hide: 1 },

@@ -25,10 +25,12 @@ test('unlocks a user, resets a password and deletes an account', async ({ page, 
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('The password was reset')).toBeVisible();
 
+  const remove = page.getByRole('button', { name: 'Delete', exact: true });
   await expect(async () => {
     await swipe();
-    await page.getByRole('button', { name: 'Delete', exact: true }).click({ timeout: 500 });
+    await expect(remove).toBeInViewport({ ratio: 1, timeout: 1000 });
   }).toPass();
+  await remove.click();
   await page.getByRole('button', { name: 'Confirm' }).click();
   await expect(row).toBeHidden();
   await expect(page.getByRole('tab', { name: 'Users(6)' })).toBeVisible();

@@ -1,51 +1,301 @@
 import { httpClient } from '#/network/HttpClient';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
+import type { OrderCreateDraftLoadArgs } from '#/order/draft/OrderWorkflowConfig';
+import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { createOrderSubmissionContext } from '#/order/workflow/orderSubmissionTokens';
 import { useAppStore } from '#/store/useAppStore';
-import { fixedConfiguration } from '#standin/company/configuration';
+import { type CompanySettings, fixedConfiguration } from '#standin/company/configuration';
+import { phoneFiles } from '#standin/host/phoneFiles';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
+import { setStock } from '#standin/server/cartActions';
 import { loadSalesOrderEditDraft, loadSalesOrderViewDraft } from './loadSalesOrder';
 import { salesOrderConfig } from './salesOrderConfig';
 import { submitSalesOrder } from './submitSalesOrder';
 
 const company = withSampleCompany();
+let tokens = 0;
+
+function useCompany(settings?: CompanySettings): void {
+  const account = { serverUrl: company.server.url, sessionId: '', locale: 'en', settings } as const;
+  setTestConfig(fixedConfiguration(account));
+}
 
 beforeAll(() => {
   const { server, baseQuery } = company;
-  setTestConfig(fixedConfiguration({ serverUrl: server.url, sessionId: '', locale: 'en' }));
   useAppStore.getState().actions.updateSettings({ apiUrl: server.apiUrl, baseQuery });
   httpClient.setBaseURL(server.apiUrl);
 });
+beforeEach(() => {
+  useCompany();
+  for (const method of ['error', 'warn'] as const) jest.spyOn(console, method).mockImplementation();
+});
+afterEach(() => {
+  company.server.behave('/SaleOrder/insert');
+  jest.restoreAllMocks();
+});
 
-function line(id: string, fields: Partial<OrderItem> = {}): OrderItem {
-  const goods = { productId: '5', warehouseId: '1', colorId: '1', sizeId: '1', capability: 1, dozen: 1 };
-  return { id, price: 10, discount: 0, quantity: 1, amount: 10, priceText: '', ...goods, ...fields };
+/** Of product 3, which is there in the colours 1 to 4 and in many sizes. */
+function line(fields: Partial<OrderItem> = {}): OrderItem {
+  const { color_id, size_id } = company.server.rows(
+    'SELECT color_id, size_id FROM storage WHERE product_id = 3 AND warehouse_id = 1 ORDER BY 1, 2 LIMIT 1',
+  )[0] as Record<string, number>;
+  const goods = { productId: '3', warehouseId: '1', colorId: `${color_id}`, sizeId: `${size_id}` };
+  const counted = { quantity: 1, price: 10, discount: 0, amount: 10, capability: 1, dozen: 1 };
+  return { id: 'new', priceText: '', mantissa: '1', ...goods, ...counted, ...fields };
 }
 
-function order(patch: OrderDraftPatch): OrderDraft {
+function order(patch: OrderDraftPatch = {}): OrderDraft {
   const draft = { ...salesOrderConfig.createDefaultDraft(), customerId: '7', basicId: '1' };
-  return { ...draft, ...salesOrderConfig.buildAmountPatch?.({ draft, patch }) };
+  return {
+    ...draft,
+    ...salesOrderConfig.buildAmountPatch?.({ draft, patch: { items: [line()], ...patch } }),
+  };
 }
 
-test('an order comes back as it was saved', async () => {
+function submission(): OrderSubmissionContext {
+  tokens += 1;
+  return { apiToken: `token ${tokens}` };
+}
+
+const idOf = ({ document }: Pick<OrderDraft, 'document'>) => document.meta.id ?? '';
+
+test('an order comes back as it was saved, and an update replaces all of it', async () => {
   const draft = order({
     items: [
-      line('a', { quantity: 3, price: 12.5, discount: 10, amount: 33.75 }),
-      line('b', { quantity: -1, is_use: '1', amount: -10 }),
-      line('c', { colorId: '2', quantity: 2, discount: 100, amount: 0 }),
+      line({ quantity: 3, price: 12.5, discount: 10, amount: 33.75 }),
+      line({ quantity: -1, is_use: '1', amount: -10 }),
+      line({ colorId: '2', quantity: 2, discount: 100, amount: 0 }),
     ],
     discountAmount: 3.75,
     taxEnabled: true,
     taxRate: '22',
     extraCharges: [{ id: '1', name: 'Delivery', amount: 15 }],
     extraFeeAmount: 15,
+    paymentDetails: [{ paidTypeId: '3', amount: 20, bankId: '1' }] as never,
     remark: 'Ring twice',
   });
-  const saved = await submitSalesOrder(draft, createOrderSubmissionContext());
-  const query = { id: saved.document.meta.id ?? '' };
-  const edited = await loadSalesOrderEditDraft(query);
-  const viewed = await loadSalesOrderViewDraft(query);
-  console.log(JSON.stringify(draft), JSON.stringify(edited, null, 1), JSON.stringify(viewed, null, 1));
+  const saved = await submitSalesOrder(draft, submission());
+  const edited = await loadSalesOrderEditDraft({ id: idOf(saved) });
+  const amounts = ({ items, extraCharges, paymentDetails, ...rest }: OrderDraft) => ({
+    lines: items.map(({ quantity, price, discount, amount }) => [quantity, price, discount, amount]).sort(),
+    extraCharges,
+    paid: paymentDetails.map(({ amount }) => amount),
+    remark: rest.remark,
+    sums: [
+      rest.productAmount,
+      rest.extraFeeAmount,
+      rest.discountAmount,
+      rest.taxableAmount,
+      rest.taxAmount,
+      rest.actualPayableAmount,
+      rest.receivedAmount,
+      rest.unreceivedAmount,
+    ],
+  });
+  expect(amounts(edited)).toEqual(amounts(draft));
+  expect(edited.paymentDetails[0]?.showTitle).toBe('Bank transfer-Intesa – 4471');
+
+  const changed = { ...edited, remark: '', extraCharges: [], taxEnabled: false, items: [line()] };
+  await submitSalesOrder(changed, submission());
+  const viewed = await loadSalesOrderViewDraft({ id: idOf(saved) });
+  expect(viewed).toMatchObject({ remark: '', extraCharges: [], taxAmount: 0, productAmount: 10 });
+  expect([viewed.items.length, viewed.paymentDetails.length]).toEqual([1, 1]);
+});
+
+test.each([
+  ['a refusal', { status: 0, info: 'No' }, 'OrderSubmissionRejectedError', 'No'],
+  ['a busy server', { status: 1101, info: 'Busy' }, 'Error', 'Busy'],
+  ['an expired session', { status: 999, info: 'Sign in' }, 'Error', 'Sign in'],
+  ['a failing gateway', { httpStatus: 502 }, 'AxiosError', 'Request failed with status code 502'],
+  ['a lost answer', { disconnect: 'after' }, 'AxiosError', 'Network Error'],
+] as const)('after %s it is known whether the order may be stored', async (_, behaviour, name, message) => {
+  company.server.behave('/SaleOrder/insert', behaviour);
+  const failure = await submitSalesOrder(order(), submission()).catch(error => error);
+  expect([failure.name === 'OrderSubmissionRejectedError', failure.message]).toEqual([
+    name === 'OrderSubmissionRejectedError',
+    message,
+  ]);
+  expect(useAppStore.getState().ui.toast).toBeUndefined();
+});
+
+test('while no answer has named the new order, nothing is taken for saved', async () => {
+  const answer = { status: 1, is_request_repeat: 1 };
+  jest.spyOn(httpClient, 'post').mockResolvedValue(answer);
+  const onSaved = jest.fn();
+  const picture = { kind: 'local', localPath: '/a.jpg', captionName: 'a.jpg' } as const;
+  const sentDraft = order();
+  for (const draft of [
+    { ...sentDraft, remark: 'changed' },
+    { ...sentDraft, attachments: [picture] },
+  ]) {
+    const failure = await submitSalesOrder(draft, { apiToken: 'a', sentDraft }, onSaved).catch(
+      error => error,
+    );
+    expect(failure.name).toBe('Error');
+  }
+  await submitSalesOrder(sentDraft, { apiToken: 'a', sentDraft }, onSaved);
+  expect(onSaved).not.toHaveBeenCalled();
+});
+
+test('pictures whose upload got no answer are not sent twice', async () => {
+  const picture = { kind: 'local', localPath: '/files/a.jpg', captionName: 'a.jpg' } as const;
+  phoneFiles.set(picture.localPath, new Blob(['a']));
+  company.server.behave('/AppSyncData/uploadAttachmentFile', { disconnect: 'after', times: 4 });
+  const draft = order({ attachments: [picture] });
+  const failure = await submitSalesOrder(draft, submission()).catch(error => error);
+  expect(failure).toMatchObject({
+    name: 'OrderSubmissionPartiallySavedError',
+    patch: { attachments: [picture] },
+  });
+  const saved = await submitSalesOrder({ ...draft, ...failure.patch }, submission());
+  expect((await loadSalesOrderViewDraft({ id: idOf(saved) })).attachments).toEqual(saved.attachments);
+  expect(saved.attachments).toMatchObject([{ kind: 'server', captionName: 'a.jpg' }]);
+});
+
+describe('a new order', () => {
+  const load = async (routeParams: object, further: Partial<OrderCreateDraftLoadArgs> = {}) => {
+    const draft = salesOrderConfig.createDefaultDraft();
+    const patch = await salesOrderConfig.loadCreateDraft?.({
+      routeParams: routeParams as never,
+      draft,
+      signal: new AbortController().signal,
+      onDefaultsLoaded: jest.fn(),
+      onNotice: jest.fn(),
+      onAttachmentsLoaded: jest.fn(),
+      ...further,
+    });
+    return { ...draft, ...patch };
+  };
+
+  test('copies a saved one as far as the goods are there, unpaid and with its pictures on the way', async () => {
+    const picture = { kind: 'local', localPath: '/files/b.jpg', captionName: 'b.jpg' } as const;
+    phoneFiles.set(picture.localPath, new Blob(['b']));
+    const source = await submitSalesOrder(
+      order({
+        items: [line({ quantity: 5, amount: 50 }), line({ quantity: 4, price: 20, amount: 80 })],
+        paymentDetails: [{ paidTypeId: '1', amount: 20 }] as never,
+        attachments: [picture],
+      }),
+      submission(),
+    );
+    const { colorId, sizeId } = line();
+    setStock(company.server, '3', 7, { warehouse_id: 1, color_id: colorId, size_id: sizeId });
+    await company.host.modules.AppDataRepository?.syncDataWithServer?.([]);
+
+    const onAttachmentsLoaded = jest.fn();
+    const copy = await load({ copy_sale_order: '1', id: idOf(source) }, { onAttachmentsLoaded });
+    expect(copy).toMatchObject({
+      document: { meta: { id: '' }, extensions: { 'sales.sourceWarehouseAssigned': true } },
+      items: [
+        { quantity: 5, amount: 50, stock: 7, originalQuantity: 0 },
+        { quantity: 2, amount: 40, priceText: '20×2' },
+      ],
+      productAmount: 90,
+      unreceivedAmount: 90,
+      paymentDetails: [],
+      attachments: [],
+    });
+    expect(copy.items.some(({ serverLineId }) => serverLineId)).toBe(false);
+    expect(await onAttachmentsLoaded.mock.calls[0]?.[0]).toMatchObject([
+      { kind: 'local', captionName: 'b.jpg' },
+    ]);
+
+    useCompany({ allow_oversell: '1' });
+    const whole = await load({ source: 'copy-sale-order', sourceId: idOf(source) });
+    expect(whole.items.map(({ quantity }) => quantity)).toEqual([5, 4]);
+  });
+
+  test('made of a pre-order keeps its ties and its payment, and charges no tax', async () => {
+    const converted = await load({
+      source: 'convert-pre-order',
+      sourceId: '3',
+      order_type: '7',
+      sys_id: '88',
+    });
+    expect(converted).toMatchObject({
+      document: {
+        meta: { id: '' },
+        modules: { sales: { relationId: '3', sourceOrderType: '7', sourceFileToken: 'file-3' } },
+        extensions: { 'sales.isAppOrderTransform': true },
+      },
+      customerId: '3',
+      salesOrderTypeId: '1',
+      taxEnabled: false,
+      paymentDetails: [{ amount: 20 }],
+    });
+    expect(converted.items.every(({ serverLineId }) => serverLineId)).toBe(true);
+    const published = () =>
+      company.host.calls
+        .filter(({ method }) => method === 'publish')
+        .map(({ args }) => (args[0] as { name: string }).name);
+    const before = published().length;
+    await salesOrderConfig.submit?.({
+      mode: 'create',
+      draft: converted,
+      routeParams: {},
+      submission: submission(),
+      onSaved: async () => {},
+    });
+    expect(published().slice(before)).toEqual(['sales-order.changed', 'pre-order.changed']);
+  });
+
+  test('begun on a customer’s page is for that customer', async () => {
+    const found = await load({ fromClientDetail: true, clientID: 7 });
+    expect(found).toMatchObject({
+      customerId: '7',
+      customerProfile: { id: '7' },
+      orderNo: expect.any(String),
+    });
+    const unknown = await load({ fromClientDetail: true, clientID: '99999', clientName: 'Bruno' });
+    expect(unknown).toMatchObject({ customerId: '99999', customerName: 'Bruno' });
+    await expect(load({ source: 'convert-tea', sourceId: '1' })).rejects.toThrow('convert-tea');
+    await expect(load({ source: 'copy-sale-order' })).rejects.toThrow('缺少来源单ID');
+  });
+});
+
+describe('a restored order', () => {
+  const refresh = (draft: OrderDraft) =>
+    salesOrderConfig.refreshRestoredDraft?.({
+      mode: 'create',
+      draft,
+      routeParams: {},
+    }) as Promise<OrderDraft>;
+
+  test('loses the lines of a warehouse that is closed to the user, unless no warehouse can be read', async () => {
+    const draft = order({ items: [line(), line({ warehouseId: '4', amount: 5 })], currencyId: '0' });
+    expect(await refresh(draft)).toMatchObject({
+      items: [{ warehouseId: '1' }],
+      productAmount: 10,
+      currencyId: '2',
+    });
+    for (const answer of [{ success: true, rows: [] }, { success: false }]) {
+      company.host.answer('AppDataRepository', 'executeSql', async () => answer);
+      expect((await refresh(draft)).items).toHaveLength(2);
+    }
+  });
+});
+
+test.each<[OrderDraftPatch, (string | undefined)[], CompanySettings?]>([
+  [{ currencyId: '0' }, [undefined]],
+  [{ customerId: '', customerName: 'ACME' }, ['customerId']],
+  [{ orderNo: '', basicId: '', saleDate: ' ' }, ['orderNo', 'basicName', 'saleDate', 'salesOrderTypeName']],
+  [{ orderNo: '', basicId: '0' }, ['salesOrderTypeName'], { sale_doc_no_rules: '2' }],
+])('an order with %j lacks %j', (patch, fields, settings) => {
+  useCompany(settings);
+  const draft = { ...order(), ...patch };
+  const issues = [salesOrderConfig.validate?.({ mode: 'create', draft, routeParams: {} })].flat();
+  expect(issues.map(issue => issue?.fieldKey)).toEqual(fields);
+});
+
+test('goods for nothing and too small a purchase are asked about', () => {
+  useCompany({ min_purchase_amount: ' 100.5' });
+  const items = ['A', 'B', 'A'].map(productNo => line({ productNo, price: 0 }));
+  const ask = (draft: OrderDraft) =>
+    [salesOrderConfig.getSaveConfirmation?.({ mode: 'create', draft, routeParams: {} })]
+      .flat()
+      .map(question => question?.message);
+  expect(ask(order({ items }))).toEqual([expect.stringContaining('A,B'), expect.stringContaining(' 100.5')]);
+  useCompany({ min_purchase_amount: 'abc' });
+  expect(ask(order())).toEqual([]);
 });

@@ -83,21 +83,21 @@ test('a label that stays before the camera counts once, and again after a while'
   expect(page.onProductAddedFocusTarget).toHaveBeenLastCalledWith(target);
 });
 
-test.each([
-  ['an unknown code', 'X1', {}, () => t('No such product')],
-  ['an unreadable code', ' ', {}, () => t('instock_scan_failed_retry')],
-  ['a sold-out product', soldOut, {}, () => t('Out of stock')],
+test.each<[string, string, string, Partial<ProductScannerPage>?]>([
+  ['an unknown code', 'X1', 'No such product'],
+  ['an unreadable code', ' ', 'instock_scan_failed_retry'],
+  ['a sold-out product', soldOut, 'Out of stock'],
   [
     'a product that may not be added',
     'N26010',
-    { getProductSelectionBlockedMessage: async () => 'Locked' },
-    () => 'Locked',
+    'supplier_product_locked',
+    { getProductSelectionBlockedMessage: async () => t('supplier_product_locked') },
   ],
-])('%s is refused with its reason', async (_what, code, page, reason) => {
+])('%s is refused with its reason', async (_what, code, reason, page) => {
   jest.spyOn(console, 'warn').mockImplementation();
   const { scanner, lines } = await openSale(page);
   await scanner.scan(code);
-  expect([toast(), lines(), mockFeedback.mock.calls]).toEqual([reason(), [], [['error']]]);
+  expect([toast(), lines(), mockFeedback.mock.calls]).toEqual([t(reason), [], [['error']]]);
   expect(scanner.read()).toMatchObject({ isBusy: true, isCartShown: false });
 });
 
@@ -168,11 +168,15 @@ test.each<[OrderType, string, CartAddProductOptions]>([
   });
 });
 
-test('a size that the product lacks has to be confirmed', async () => {
+test('a pre-order says what is sold out, and has a size confirmed that the product lacks', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
+  const { cart } = await openCompanyCart(company, { orderType: 'pre-order' });
+  await openScanner(cart().live, { orderType: 'pre-order' }).scanner.scan(soldOut);
+  expect(toast()).toBe(t('scanned_barcodes_are_out_of_stock'));
+  useAppStore.getState().actions.hideToast();
+
   const info = { product_id: 10, color_id: 17, size_id: 99, sale_price: 5 };
   jest.spyOn(httpClient, 'post').mockResolvedValue({ status: 1, rs: info });
-  const { cart } = await openCompanyCart(company, { orderType: 'pre-order' });
   const { scanner } = openScanner(cart().live, { orderType: 'pre-order' });
   await scanner.scan('A5');
   expect([scanner.read().notice, toast()]).toEqual([t('Data error'), undefined]);

@@ -79,7 +79,9 @@ export function quantitiesOfScan(
   }
   const chosen = isSinglePiece ? entries.slice(0, 1) : entries;
   if (!settings.pricesBySku && !isSinglePiece && chosen.length === 0) {
-    throw new Error(ORDER_BARCODE_SKU_MISMATCH_ERROR);
+    // What is sold out is no candidate, but the product has it.
+    const isKnown = scannedEntries(settings, target, rows, options, fit, stock).length > 0;
+    throw new Error(isKnown ? ORDER_BARCODE_OUT_OF_STOCK_ERROR : ORDER_BARCODE_SKU_MISMATCH_ERROR);
   }
   const isWholePack = target === 'product' || target === 'color';
   const addable = chosen.filter(

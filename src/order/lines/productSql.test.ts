@@ -60,6 +60,21 @@ test.each([
   );
 });
 
+test.each([
+  [true, 12],
+  [false, 1],
+])(
+  'a product that was never in stock, sold by the carton: %s, comes in units of %i',
+  (capabilityEnabled, unit) => {
+    company.server.rows(
+      "INSERT INTO product (id, product_no, capability, to_hide) VALUES (990001, 'NEW', 12, 1)",
+    );
+    const switches = { colorEnabled: false, sizeEnabled: false, capabilityEnabled };
+    expect(run(buildProductSkuRowsSql('990001', false, '1', switches))).toMatchObject([{ capability: unit }]);
+    company.server.rows('DELETE FROM product WHERE id=990001');
+  },
+);
+
 test('a user sees the stock of their own warehouses only, and one without an id sees none', () => {
   const switches = { colorEnabled: true, sizeEnabled: true };
   expect(run(buildProductWarehouseStockSql('5', switches)).length).toBeGreaterThan(0);

@@ -16,6 +16,8 @@ export type InventoryUserId = string | number | null | undefined;
 interface SpecificationSwitches {
   colorEnabled: boolean;
   sizeEnabled: boolean;
+  /** False: goods are counted in pieces, whatever a carton of them holds. */
+  capabilityEnabled?: boolean;
 }
 
 const STOCK_IN_USE = 'COALESCE(SUM(CASE WHEN wh.id IS NULL THEN 0 ELSE';
@@ -80,7 +82,7 @@ export function buildProductSkuRowsSql(
   productId: string,
   multiWarehouse: boolean,
   warehouseId: string | null | undefined,
-  { colorEnabled, sizeEnabled }: SpecificationSwitches,
+  { colorEnabled, sizeEnabled, capabilityEnabled }: SpecificationSwitches,
   inventoryUserId?: InventoryUserId,
 ): SqlStatement {
   const stock = stockScope('sale_stg', warehouseId, inventoryUserId, multiWarehouse);
@@ -111,7 +113,8 @@ export function buildProductSkuRowsSql(
     inWarehouse ? 'COALESCE(sale_stg.warehouse_id, :warehouseId) AS warehouse_id' : "'' AS warehouse_id",
     ...(multiWarehouse ? ['wh.w_no AS w_no', 'wh.w_name AS w_name'] : ["'' AS w_no", "'' AS w_name"]),
     `${STOCK_IN_USE} sale_stg.quantity END), 0) AS sale_storage`,
-    'COALESCE(sale_stg.capability, prod.capability, 1) AS capability',
+    // A size that was never in stock would else be charged by the carton.
+    `COALESCE(sale_stg.capability, ${capabilityEnabled === false ? '' : 'prod.capability, '}1) AS capability`,
     'COALESCE(sale_stg.dozen, prod.dozen, 1) AS dozen',
     'COALESCE(sale_stg.mantissa, 1) AS mantissa',
   ];

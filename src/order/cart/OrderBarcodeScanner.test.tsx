@@ -1,0 +1,96 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { View } from 'react-native';
+import { httpClient } from '#/network/HttpClient';
+import { Text } from '#/ui/Text';
+import { getDefaultCameraDevice, useCameraPermission } from '#standin/jest/camera';
+import { installTestHost } from '#standin/jest/host';
+import { TestScreen } from '#standin/jest/TestScreen';
+import { OrderBarcodeScanner, type OrderBarcodeScannerProps } from './OrderBarcodeScanner';
+import type { OrderProductCart } from './OrderProductCart';
+
+installTestHost();
+
+const warehouses = ['1', '2'].map(id => ({ id, warehouseNo: `W${id}`, warehouseName: '' }));
+const selectWarehouse = jest.fn();
+const addProductById = jest.fn(async () => ({ id: '5' }));
+
+async function openScanner(props: Partial<OrderBarcodeScannerProps> = {}) {
+  const cart = {
+    orderType: 'return-order',
+    multiWarehouseEnabled: true,
+    warehouses,
+    selectedWarehouseId: '9',
+    defaultWarehouseId: '2',
+    selectWarehouse,
+    addProductById,
+    live: { latest: () => cart, subscribe: () => () => {} },
+  } as unknown as OrderProductCart;
+  render(
+    <TestScreen>
+      <OrderBarcodeScanner
+        cart={cart}
+        CartView={() => <Text>cart</Text>}
+        historyContext={{}}
+        onClose={() => {}}
+        onCartClose={() => true}
+        onProductAddedFocusTarget={() => {}}
+        {...props}
+      />
+    </TestScreen>,
+  );
+  await act(async () => {});
+}
+
+test('the user is asked for the camera, and shown the settings once the phone asks no more', async () => {
+  const requestPermission = jest.fn(async () => false);
+  const refused = { hasPermission: false, requestPermission };
+  useCameraPermission.mockReturnValue({ ...refused, canRequestPermission: true });
+  await openScanner();
+  expect(requestPermission).toHaveBeenCalledTimes(1);
+  fireEvent.press(screen.getByText(t('instock_authorize_camera')));
+  expect(requestPermission).toHaveBeenCalledTimes(2);
+  screen.unmount();
+
+  useCameraPermission.mockReturnValue({ ...refused, canRequestPermission: false });
+  await openScanner();
+  expect(requestPermission).toHaveBeenCalledTimes(2);
+  expect(screen.getByText(t('instock_go_system_settings'))).toBeTruthy();
+  expect(screen.queryByTestId('camera')).toBeNull();
+  useCameraPermission.mockReturnValue({ ...refused, hasPermission: true, canRequestPermission: false });
+});
+
+test('a device without a camera says so', async () => {
+  getDefaultCameraDevice.mockResolvedValueOnce(undefined as never);
+  await openScanner();
+  expect(screen.getByText(t('instock_no_camera_available'))).toBeTruthy();
+});
+
+test('the camera waits for the cart; the cart stays open until it may close, and follows the warehouse', async () => {
+  jest.spyOn(httpClient, 'post').mockResolvedValue({ status: 1, rs: { product_id: 5 } });
+  const onCartClose = jest.fn(() => false);
+  await openScanner({ preparing: true, onCartClose });
+  const camera = screen.getByTestId('camera');
+  expect(camera.props.isActive).toBe(false);
+
+  await act(async () => fireEvent(camera, 'barcodeScanned', [{ rawValue: 'A5' }]));
+  expect(addProductById).toHaveBeenCalledWith(
+    '5',
+    expect.anything(),
+    expect.objectContaining({ warehouseId: '2' }),
+  );
+  fireEvent.press(screen.getByLabelText('order-barcode-cart-close'));
+  expect(screen.getByText('cart')).toBeTruthy();
+
+  jest
+    .spyOn(
+      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
+      'measureInWindow',
+    )
+    .mockImplementation(tell => tell(60, 36, 240, 50));
+  fireEvent.press(screen.getByLabelText('order-barcode-warehouse-selector'));
+  fireEvent.press(await screen.findByLabelText('order-barcode-warehouse-option-W1'));
+  expect(selectWarehouse).toHaveBeenCalledWith('1');
+  onCartClose.mockReturnValue(true);
+  fireEvent.press(screen.getByLabelText('order-barcode-cart-dismiss-mask'));
+  expect(screen.queryByText('cart')).toBeNull();
+});
