@@ -89,7 +89,7 @@ test('a new colour is made and bound to the product, whatever the server does fi
 
   server.behave('/Color/insert', { status: 0, info: 'No more colours this year.', times: 1 });
   await save.tap();
-  await expect(page.getByText('No more colours this year.')).toBeVisible();
+  await expect(page.getByText('No more colours this year.').last()).toBeVisible();
   server.behave('/Color/insert', { disconnect: 'before', times: 1 });
   await save.tap();
   await expect(page.getByText('No more colours this year.')).toHaveCount(0);
@@ -98,7 +98,7 @@ test('a new colour is made and bound to the product, whatever the server does fi
 
   server.behave('/Product/update', { status: 0, info: 'Someone else changed it.', times: 1 });
   await label(page, 'color-size-picker-confirm').tap();
-  await expect(page.getByText('Someone else changed it.')).toBeVisible();
+  await expect(page.getByText('Someone else changed it.').last()).toBeVisible();
   await label(page, 'color-size-picker-confirm').tap();
   await expect(label(page, 'product-selection-cart-color-group-Petrol').first()).toBeVisible();
   const bound = () =>
@@ -110,6 +110,7 @@ test('a new colour is made and bound to the product, whatever the server does fi
 
   // Nothing of it is in stock: it can be taken away again.
   await label(page, 'product-selection-cart-color-size-action').first().tap();
+  await label(colors, 'color-size-group-selected').tap();
   await label(colors, 'Petrol').tap();
   await label(page, 'color-size-picker-confirm').tap();
   await expect(label(page, 'product-selection-cart-color-group-Petrol')).toHaveCount(0);
@@ -128,7 +129,7 @@ test('ticked colours move into a group, and a refusal leaves them ticked', async
   server.behave('/Color/update', { status: 0, info: 'Groups are being counted.', times: 1 });
   await label(colors, 'color-size-grouping-color').tap();
   await group('Pastel').tap();
-  await expect(page.getByText('Groups are being counted.')).toBeVisible();
+  await expect(page.getByText('Groups are being counted.').last()).toBeVisible();
   await expect(label(colors, 'Beige')).toHaveAttribute('aria-checked', 'true');
   await label(colors, 'color-size-grouping-color').tap();
   await group('Pastel').tap();

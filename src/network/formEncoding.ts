@@ -12,6 +12,8 @@ interface FlatteningRules {
   /** A missing element of a list is written all the same. */
   keepsMissingElements?: boolean;
   isFile?: (value: unknown) => boolean;
+  /** The name of a member of what stands under `prefix`; an empty prefix is the form itself. */
+  nameOf?: (prefix: string, member: string | number) => string;
 }
 
 export function isFileValue(value: unknown): boolean {
@@ -19,8 +21,17 @@ export function isFileValue(value: unknown): boolean {
 }
 
 export function formUrlEncoded(value: unknown, rules: Pick<FlatteningRules, 'keepsEmptyLists'>): string {
-  return flatten(value, rules)
-    .map(([name, text]) => `${percentEncoded(name)}=${percentEncoded(String(text))}`)
+  const encoded = new Map<string | number, string>();
+  // Large orders repeat the same few names thousands of times.
+  const encode = (member: string | number) => {
+    const name = encoded.get(member) ?? percentEncoded(String(member));
+    encoded.set(member, name);
+    return name;
+  };
+  const nameOf = (prefix: string, member: string | number) =>
+    prefix === '' ? encode(member) : `${prefix}%5B${encode(member)}%5D`;
+  return flatten(value, { ...rules, nameOf })
+    .map(([name, text]) => `${name}=${percentEncoded(String(text))}`)
     .join('&');
 }
 
@@ -35,11 +46,15 @@ export function multipartForm(value: unknown, rules: Omit<FlatteningRules, 'keep
   return form;
 }
 
+function plainNameOf(prefix: string, member: string | number): string {
+  return prefix === '' ? String(member) : `${prefix}[${member}]`;
+}
+
 function flatten(value: unknown, rules: FlatteningRules, prefix = ''): Field[] {
-  const nameOf = (member: string | number) => (prefix === '' ? String(member) : `${prefix}[${member}]`);
+  const nameOf = (member: string | number) => (rules.nameOf ?? plainNameOf)(prefix, member);
   if (rules.isFile?.(value)) return [[prefix, value]];
   if (Array.isArray(value)) {
-    if (value.length === 0) return rules.keepsEmptyLists && prefix !== '' ? [[`${prefix}[]`, '']] : [];
+    if (value.length === 0) return rules.keepsEmptyLists && prefix !== '' ? [[nameOf(''), '']] : [];
     return value.flatMap((element, at): Field[] =>
       element == null && rules.keepsMissingElements
         ? [[nameOf(at), element]]

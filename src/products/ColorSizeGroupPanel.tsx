@@ -105,7 +105,7 @@ const ColorSizeGroupButton = memo(function ColorSizeGroupButton({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ selected: isSelected }}
+      aria-selected={isSelected}
       onPress={() => onPress(value)}
       style={({ pressed }) => [styles.group, isSelected && styles.selected, pressed && styles.pressed]}
     >

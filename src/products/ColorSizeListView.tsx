@@ -223,7 +223,7 @@ function BottomBar({ kind, all, isMoving, onChangeSelectedIds, onGroup }: Bottom
       <Pressable
         accessibilityRole="checkbox"
         accessibilityLabel={`color-size-select-all-${kind}`}
-        accessibilityState={{ checked: all.isTicked, disabled: isMoving || all.isLocked }}
+        aria-checked={all.isTicked}
         disabled={isMoving || all.isLocked}
         onPress={() => onChangeSelectedIds?.(all.next)}
         style={styles.selectAll}

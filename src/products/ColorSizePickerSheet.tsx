@@ -305,7 +305,7 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
                   key={kind}
                   accessibilityRole="tab"
                   accessibilityLabel={`color-size-tab-${kind}`}
-                  accessibilityState={{ selected: kind === activeKind, disabled: initialLoading }}
+                  aria-selected={kind === activeKind}
                   disabled={initialLoading}
                   onPress={() => {
                     void withoutFailure(() => props.onKindRequest?.(kind));

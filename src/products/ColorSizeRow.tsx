@@ -41,7 +41,8 @@ export const ColorSizeRow = memo(function ColorSizeRow(props: Props) {
       <Pressable
         accessibilityRole="checkbox"
         accessibilityLabel={isReorderable ? `color-size-sort-${id}` : name}
-        accessibilityState={{ checked: selected, disabled: locked }}
+        aria-checked={selected}
+        aria-disabled={locked}
         onPress={() => {
           if (!locked) onToggle(id);
         }}

@@ -27,12 +27,16 @@ interface Props {
   stockInPrices?: ProductStockInPrice[];
   onPressProduct: (id: string) => void;
   displayMode: ProductListDisplayMode;
+  /** Width and height of a large card's picture: a list that knows them needn't measure each card. */
+  pictureSize: number;
   priceDisplay: ProductPriceDisplayConfig;
 }
 
+export const CARD_MARGIN = 4;
+
 /** One product of the two-column list. Redrawn only for what it shows: many of them pass by in a scroll. */
 export const ProductGridCard = memo(function ProductGridCard(props: Props) {
-  const { id, productNo, displayMode, onPressProduct } = props;
+  const { id, productNo, displayMode, pictureSize, onPressProduct } = props;
   const isLarge = displayMode === 'large';
   return (
     <Pressable
@@ -46,7 +50,7 @@ export const ProductGridCard = memo(function ProductGridCard(props: Props) {
         imageSize={props.imageSize ?? (isLarge ? 'medium' : 'small')}
         badges={props.isPromotion ? promotionBadge : undefined}
         previewEnabled={false}
-        style={isLarge ? styles.picture : styles.smallPicture}
+        style={isLarge ? { width: pictureSize, height: pictureSize } : styles.smallPicture}
       />
       {isLarge ? (
         <LargeCardTexts {...props} />
@@ -114,10 +118,15 @@ const promotionBadge: ProductImageBadge[] = [
 ];
 
 const styles = StyleSheet.create({
-  card: { flex: 1, margin: 4, borderRadius: 6, overflow: 'hidden', backgroundColor: normalColors.white },
+  card: {
+    flex: 1,
+    margin: CARD_MARGIN,
+    borderRadius: 6,
+    overflow: 'hidden',
+    backgroundColor: normalColors.white,
+  },
   smallCard: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingRight: 6 },
   pressed: { opacity: 0.75 },
-  picture: { width: '100%', aspectRatio: 1 },
   smallPicture: { width: 60, height: 60 },
   smallNumber: { flex: 1, fontSize: 15, color: normalColors.emphasis },
   texts: { minHeight: 62, paddingHorizontal: 8, paddingVertical: 5 },

@@ -1,5 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { type GestureResponderEvent, Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import {
+  type GestureResponderEvent,
+  Keyboard,
+  Pressable,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
@@ -10,7 +17,7 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { DisplayModeIcon } from './DisplayModeIcon';
-import { ProductGridCard } from './ProductGridCard';
+import { CARD_MARGIN, ProductGridCard } from './ProductGridCard';
 import { ProductSearchBox } from './ProductSearchBox';
 import { ProductSortHeader } from './ProductSortHeader';
 import {
@@ -65,12 +72,15 @@ export interface ProductListViewProps {
 }
 
 const BOTTOM_MARGIN = 30;
+const LIST_PADDING = 4;
 
 /** The company's products to choose from: searched, sorted, with their pictures, stock and prices. */
 export function ProductListView(props: ProductListViewProps) {
   const { items, orderType, loading = false, loadingMore = false, hasMore = false, errorMessage } = props;
   const t = useTranslate();
   const { displayMode } = useProductListPreferences();
+  const { width } = useWindowDimensions();
+  const pictureSize = (width - 2 * LIST_PADDING) / 2 - 2 * CARD_MARGIN;
   const { priceDisplay, inventoryWarningThreshold, historyScope } = productListSettings(
     useAppFixedConfig(),
     orderType,
@@ -167,13 +177,14 @@ export function ProductListView(props: ProductListViewProps) {
               stockInPrices={item.stockInPrices}
               onPressProduct={pressProduct}
               displayMode={displayMode}
+              pictureSize={pictureSize}
               priceDisplay={priceDisplay}
             />
           )}
           overrideProps={{ initialDrawBatchSize: props.initialNumToRender }}
           contentContainerStyle={{
-            paddingHorizontal: 4,
-            paddingTop: 4,
+            paddingHorizontal: LIST_PADDING,
+            paddingTop: LIST_PADDING,
             paddingBottom: BOTTOM_MARGIN + (props.contentBottomInset ?? 0),
           }}
           isLoading={loading || loadingMore}

@@ -37,7 +37,7 @@ export function ProductSortHeader({ sortKey, sortDirection, onSort }: Props) {
             key={key}
             accessibilityRole="button"
             accessibilityLabel={`product-sort-${key}`}
-            accessibilityState={{ selected: isActive }}
+            aria-selected={isActive}
             onPress={() => onSort(key, next)}
             style={({ pressed }) => [styles.key, pressed && styles.pressed]}
           >

@@ -210,5 +210,4 @@ test('whatever goes wrong, no sales order is lost, doubled or paid twice', async
     .reduce((sum, { quantity }) => sum + Number(quantity), 0);
   expect(stockOf()).toBe(stockBefore - sold);
   expect(orders.saved).toBeGreaterThan(steps / 20);
-  console.info(orders);
 }, 600_000);

@@ -2,6 +2,7 @@ import { httpClient } from '#/network/HttpClient';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderCreateDraftLoadArgs } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
+import { OrderSubmissionRejectedError } from '#/order/draft/orderSubmissionErrors';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { useAppStore } from '#/store/useAppStore';
 import { type CompanySettings, fixedConfiguration } from '#standin/company/configuration';
@@ -10,6 +11,7 @@ import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
 import { setStock } from '#standin/server/cartActions';
 import { loadSalesOrderEditDraft, loadSalesOrderViewDraft } from './loadSalesOrder';
+import { deleteSaleOrder, getSaleOrderPrintBefore, saveSaleOrderPrintCopies } from './saleOrderService';
 import { salesOrderConfig } from './salesOrderConfig';
 import { submitSalesOrder } from './submitSalesOrder';
 
@@ -35,14 +37,14 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-/** Of product 3, which is there in the colours 1 to 4 and in many sizes. */
+/** A pullover in camel and XS. */
 function line(fields: Partial<OrderItem> = {}): OrderItem {
-  const { color_id, size_id } = company.server.rows(
-    'SELECT color_id, size_id FROM storage WHERE product_id = 3 AND warehouse_id = 1 ORDER BY 1, 2 LIMIT 1',
-  )[0] as Record<string, number>;
-  const goods = { productId: '3', warehouseId: '1', colorId: `${color_id}`, sizeId: `${size_id}` };
-  const counted = { quantity: 1, price: 10, discount: 0, amount: 10, capability: 1, dozen: 1 };
-  return { id: 'new', priceText: '', mantissa: '1', ...goods, ...counted, ...fields };
+  const goods = { productId: '3', warehouseId: '1', colorId: '6', sizeId: '1', capability: 1, dozen: 1 };
+  return {
+    ...{ id: 'new', priceText: '', mantissa: '1', quantity: 1, price: 10, discount: 0, amount: 10 },
+    ...goods,
+    ...fields,
+  };
 }
 
 function order(patch: OrderDraftPatch = {}): OrderDraft {
@@ -65,7 +67,7 @@ test('an order comes back as it was saved, and an update replaces all of it', as
     items: [
       line({ quantity: 3, price: 12.5, discount: 10, amount: 33.75 }),
       line({ quantity: -1, is_use: '1', amount: -10 }),
-      line({ colorId: '2', quantity: 2, discount: 100, amount: 0 }),
+      line({ colorId: '10', quantity: 2, discount: 100, amount: 0 }),
     ],
     discountAmount: 3.75,
     taxEnabled: true,
@@ -104,20 +106,21 @@ test('an order comes back as it was saved, and an update replaces all of it', as
 });
 
 test.each([
-  ['a refusal', { status: 0, info: 'No' }, 'OrderSubmissionRejectedError', 'No'],
-  ['a busy server', { status: 1101, info: 'Busy' }, 'Error', 'Busy'],
-  ['an expired session', { status: 999, info: 'Sign in' }, 'Error', 'Sign in'],
-  ['a failing gateway', { httpStatus: 502 }, 'AxiosError', 'Request failed with status code 502'],
-  ['a lost answer', { disconnect: 'after' }, 'AxiosError', 'Network Error'],
-] as const)('after %s it is known whether the order may be stored', async (_, behaviour, name, message) => {
-  company.server.behave('/SaleOrder/insert', behaviour);
-  const failure = await submitSalesOrder(order(), submission()).catch(error => error);
-  expect([failure.name === 'OrderSubmissionRejectedError', failure.message]).toEqual([
-    name === 'OrderSubmissionRejectedError',
-    message,
-  ]);
-  expect(useAppStore.getState().ui.toast).toBeUndefined();
-});
+  ['a refusal', { status: 0, info: 'No' }, true, 'No'],
+  ['a busy server', { status: 1101, info: 'Busy' }, false, 'Busy'],
+  ['an expired session', { status: 999, info: 'Sign in' }, false, 'Sign in'],
+  ['a failing gateway', { httpStatus: 502 }, false, 'Request failed with status code 502'],
+  ['a lost answer', { disconnect: 'after' }, false, 'Network Error'],
+] as const)(
+  'after %s it is known whether the order may be stored',
+  async (_, behaviour, isRefused, message) => {
+    company.server.behave('/SaleOrder/insert', behaviour);
+    const failure = await submitSalesOrder(order(), submission()).catch(error => error);
+    expect(failure.message).toBe(message);
+    expect(failure instanceof OrderSubmissionRejectedError).toBe(isRefused);
+    expect(useAppStore.getState().ui.toast).toBeUndefined();
+  },
+);
 
 test('while no answer has named the new order, nothing is taken for saved', async () => {
   const answer = { status: 1, is_request_repeat: 1 };
@@ -153,6 +156,19 @@ test('pictures whose upload got no answer are not sent twice', async () => {
   expect(saved.attachments).toMatchObject([{ kind: 'server', captionName: 'a.jpg' }]);
 });
 
+test('the copies that were printed last are offered again, and a deleted order’s goods are in stock', async () => {
+  await saveSaleOrderPrintCopies({ salePrintCopies: '3' });
+  const stock = () => company.server.rows('SELECT SUM(quantity) AS pieces FROM storage')[0]?.pieces;
+  const before = stock();
+  const id = idOf(await submitSalesOrder(order(), submission()));
+  expect(stock()).not.toBe(before);
+  const copies = { sale_print_copies: '3', waybill_print_copies: '1' };
+  expect(await getSaleOrderPrintBefore({ id })).toMatchObject({ rs: { default_copies: copies } });
+  expect(await deleteSaleOrder({ id })).toMatchObject({ status: 1 });
+  expect(stock()).toBe(before);
+  await expect(loadSalesOrderViewDraft({ id })).rejects.toThrow('It was deleted meanwhile.');
+});
+
 describe('a new order', () => {
   const load = async (routeParams: object, further: Partial<OrderCreateDraftLoadArgs> = {}) => {
     const draft = salesOrderConfig.createDefaultDraft();
@@ -179,8 +195,7 @@ describe('a new order', () => {
       }),
       submission(),
     );
-    const { colorId, sizeId } = line();
-    setStock(company.server, '3', 7, { warehouse_id: 1, color_id: colorId, size_id: sizeId });
+    setStock(company.server, '3', 7, { warehouse_id: 1, color_id: 6, size_id: 1 });
     await company.host.modules.AppDataRepository?.syncDataWithServer?.([]);
 
     const onAttachmentsLoaded = jest.fn();
@@ -270,17 +285,17 @@ describe('a restored order', () => {
       currencyId: '2',
     });
     for (const answer of [{ success: true, rows: [] }, { success: false }]) {
-      company.host.answer('AppDataRepository', 'executeSql', async () => answer);
+      company.host.answer('AppDataRepository', 'executeNativeSql', async () => answer);
       expect((await refresh(draft)).items).toHaveLength(2);
     }
   });
 });
 
-test.each<[OrderDraftPatch, (string | undefined)[], CompanySettings?]>([
-  [{ currencyId: '0' }, [undefined]],
-  [{ customerId: '', customerName: 'ACME' }, ['customerId']],
-  [{ orderNo: '', basicId: '', saleDate: ' ' }, ['orderNo', 'basicName', 'saleDate', 'salesOrderTypeName']],
-  [{ orderNo: '', basicId: '0' }, ['salesOrderTypeName'], { sale_doc_no_rules: '2' }],
+test.each<[OrderDraftPatch, (string | undefined)[], CompanySettings]>([
+  [{ currencyId: '0' }, [undefined], {}],
+  [{ customerId: '', customerName: 'ACME' }, ['customerId'], {}],
+  [{ basicId: '', saleDate: ' ' }, ['orderNo', 'basicName', 'saleDate', 'salesOrderTypeName'], {}],
+  [{ basicId: '0' }, ['salesOrderTypeName'], { sale_doc_no_rules: '2' }],
 ])('an order with %j lacks %j', (patch, fields, settings) => {
   useCompany(settings);
   const draft = { ...order(), ...patch };

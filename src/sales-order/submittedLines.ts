@@ -3,7 +3,7 @@ import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
 import { salesOrderReturnAvailabilityForItem } from '#/order/lines/salesOrderReturnConfig';
 import { groupedBy } from '#/utils/groupedBy';
-import { textOf, trimmedText } from '#/utils/textOf';
+import { trimmedText } from '#/utils/textOf';
 
 /** A line in the server's names, in the order in which they are sent. */
 export interface SubmittedLine {
@@ -73,42 +73,46 @@ export function whenSet<Fields extends Record<string, unknown>>(fields: Fields):
 }
 
 function submittedLine(item: OrderItem, opening?: Record<string, OpenedCartons>): SubmittedLine {
-  const { capability, dozen, colorId, sizeId, mantissa, warehouseId } = item;
-  const id = trimmedText(item.serverLineId);
-  const epcs = distinctTexts(item.epcTags ?? []);
-  const is_use = salesOrderReturnAvailabilityForItem(item);
-  return {
+  // One by one, since a large order has thousands of them.
+  const line: SubmittedLine = {
     product_id: trimmedText(item.productId),
     price: submittedNumber(item.price),
     quantity: submittedNumber(item.quantity),
-    discount: salesOrderDiscountForApi(item.discount),
-    ...(id !== '' && { id }),
-    ...(capability != null && { capability: submittedNumber(capability) }),
-    ...(dozen != null && { dozen: submittedNumber(dozen) }),
-    ...whenSet({ color_id: colorId, size_id: sizeId, mantissa }),
-    ...(epcs.length > 0 && { epc_list: epcs }),
-    ...(is_use && { is_use }),
-    ...whenSet({ warehouse_id: warehouseId }),
-    ...(opening && { is_devanning: '1', devanning_detail: { '0': opening } }),
+    discount: item.discount ? salesOrderDiscountForApi(item.discount) : 1,
   };
+  const id = trimmedText(item.serverLineId);
+  const epcs = item.epcTags ? distinctTexts(item.epcTags) : [];
+  const is_use = salesOrderReturnAvailabilityForItem(item);
+  if (id !== '') line.id = id;
+  if (item.capability != null) line.capability = submittedNumber(item.capability);
+  if (item.dozen != null) line.dozen = submittedNumber(item.dozen);
+  if (item.colorId) line.color_id = item.colorId;
+  if (item.sizeId) line.size_id = item.sizeId;
+  if (item.mantissa) line.mantissa = item.mantissa;
+  if (epcs.length > 0) line.epc_list = epcs;
+  if (is_use) line.is_use = is_use;
+  if (item.warehouseId) line.warehouse_id = item.warehouseId;
+  if (opening) {
+    line.is_devanning = '1';
+    line.devanning_detail = { '0': opening };
+  }
+  return line;
 }
 
 function mergeKey(line: SubmittedLine): string {
   const { product_id, warehouse_id, color_id, size_id, price, discount, capability, dozen } = line;
-  return JSON.stringify(
-    [
-      product_id,
-      warehouse_id,
-      color_id,
-      size_id,
-      price,
-      discount,
-      capability,
-      dozen,
-      line.mantissa,
-      line.is_use,
-    ].map(textOf),
-  );
+  return [
+    product_id,
+    warehouse_id,
+    color_id,
+    size_id,
+    price,
+    discount,
+    capability,
+    dozen,
+    line.mantissa,
+    line.is_use,
+  ].join('\n');
 }
 
 function merge(into: SubmittedLine, line: SubmittedLine): void {

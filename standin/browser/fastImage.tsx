@@ -1,6 +1,6 @@
 import type { FastImageProps } from '@d11/react-native-fast-image';
 import { useState } from 'react';
-import { Image, type ImageProps, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Image, type ImageProps } from 'react-native';
 import { phoneFile } from '../host/phoneFiles';
 
 const fileAddresses = new WeakMap<Blob, string>();
@@ -18,31 +18,11 @@ function browserSource(source: FastImageProps['source']): ImageProps['source'] {
 /** Plays the phone's image loader: the browser keeps pictures by itself. */
 export default function FastImage({ source, defaultSource, onLoad, onError, ...rest }: FastImageProps) {
   const [isLoaded, setLoaded] = useState(false);
-  const picture = browserSource(source);
-  const placeholder = isLoaded ? undefined : (defaultSource as ImageProps['defaultSource']);
-  const { uri } = picture as { uri?: string };
-  if (uri && !onLoad && !onError) {
-    // React Native's element draws itself anew for each picture, which a phone's list doesn't.
-    const { style, resizeMode = 'cover' } = rest;
-    return (
-      <View style={[style as ViewStyle, styles.frame]}>
-        {placeholder !== undefined && <Image source={placeholder} style={styles.picture} />}
-        <img
-          src={uri}
-          alt=""
-          decoding="async"
-          draggable={false}
-          onLoad={() => setLoaded(true)}
-          style={{ position: 'absolute', width: '100%', height: '100%', objectFit: fits[resizeMode] }}
-        />
-      </View>
-    );
-  }
   return (
     <Image
       {...(rest as ImageProps)}
-      source={picture}
-      defaultSource={placeholder}
+      source={browserSource(source)}
+      defaultSource={isLoaded ? undefined : (defaultSource as ImageProps['defaultSource'])}
       onLoad={event => {
         setLoaded(true);
         onLoad?.(event as never);
@@ -51,10 +31,3 @@ export default function FastImage({ source, defaultSource, onLoad, onError, ...r
     />
   );
 }
-
-const fits = { cover: 'cover', contain: 'contain', stretch: 'fill', center: 'none' } as const;
-
-const styles = StyleSheet.create({
-  frame: { overflow: 'hidden' },
-  picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
-});

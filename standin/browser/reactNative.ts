@@ -26,6 +26,13 @@ export const StatusBar = Object.assign(WebStatusBar, { currentHeight: 24 });
 
 /** A phone answers at once, before the view that is measured may go. */
 Object.assign(UIManager, {
+  measure(view: HTMLElement | null, tell: (...frame: number[]) => void) {
+    const parent = view?.parentElement;
+    if (!view || !parent) return;
+    const { offsetLeft, offsetTop, offsetWidth, offsetHeight } = view;
+    const { left, top } = view.getBoundingClientRect();
+    tell(offsetLeft + parent.clientLeft, offsetTop + parent.clientTop, offsetWidth, offsetHeight, left, top);
+  },
   measureInWindow(view: Element | null, tell: (x: number, y: number, width: number, height: number) => void) {
     if (!view) return;
     const { left, top, width, height } = view.getBoundingClientRect();

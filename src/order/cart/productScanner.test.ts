@@ -83,10 +83,10 @@ test('a label that stays before the camera counts once, and again after a while'
   expect(page.onProductAddedFocusTarget).toHaveBeenLastCalledWith(target);
 });
 
-test.each<[string, string, string, Partial<ProductScannerPage>?]>([
-  ['an unknown code', 'X1', 'No such product'],
-  ['an unreadable code', ' ', 'instock_scan_failed_retry'],
-  ['a sold-out product', soldOut, 'Out of stock'],
+test.each<[string, string, string, Partial<ProductScannerPage>]>([
+  ['an unknown code', 'X1', 'No such product', {}],
+  ['an unreadable code', ' ', 'instock_scan_failed_retry', {}],
+  ['a sold-out product', soldOut, 'Out of stock', {}],
   [
     'a product that may not be added',
     'N26010',

@@ -15,13 +15,10 @@ export function picturesAfterSave(newest: Pictures, sent: Pictures, saved: Pictu
     const now = saved[at];
     if (picture.kind === 'local' && now?.kind === 'server') uploaded.set(picture, now);
   }
-  const isLeft = (picture: OrderAttachment) => isActiveAttachment(picture) || !sent.includes(picture);
-  const removed = [...uploaded.keys()].filter(picture => !newest.includes(picture));
+  const removed = [...uploaded].filter(([picture]) => !newest.includes(picture));
   return [
-    ...newest.filter(isLeft).map(picture => uploaded.get(picture) ?? picture),
-    ...removed.flatMap(picture => {
-      const now = uploaded.get(picture);
-      return now ? { ...now, deleted: true } : [];
-    }),
-  ];
+    // What this save has removed is gone.
+    ...newest.filter(picture => isActiveAttachment(picture) || !sent.includes(picture)),
+    ...removed.map(([, now]) => ({ ...now, deleted: true })),
+  ].map(picture => uploaded.get(picture) ?? picture);
 }

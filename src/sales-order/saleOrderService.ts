@@ -1,0 +1,46 @@
+import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
+import { useAppStore } from '#/store/useAppStore';
+import { textOf } from '#/utils/textOf';
+
+/** Calls about a saved sales order. Each hands back the answer as it is, or the error that stands for a missing one. */
+
+interface SaleOrderQuery {
+  id: string;
+}
+
+/** Shows its progress and its failure; who calls tells the other pages. */
+export function deleteSaleOrder({ id }: SaleOrderQuery): Promise<ApiEnvelope> {
+  return httpClient.get('/SaleOrder/delete', { id }, { showLoading: true, type: 'delete' });
+}
+
+/** How many copies to offer, and how waybills are printed. */
+export function getSaleOrderPrintBefore({ id }: SaleOrderQuery): Promise<ApiEnvelope> {
+  return httpClient.get('/Ajax/getSaleOrderPrintBefore', { id }, { showToast: false });
+}
+
+export function saveSaleOrderPrintCopies({
+  salePrintCopies,
+  waybillPrintCopies,
+}: {
+  salePrintCopies: string;
+  waybillPrintCopies?: string;
+}): Promise<ApiEnvelope> {
+  const copies = {
+    type: 'app',
+    'app_config[sale_print_copies]': salePrintCopies,
+    'habits[print][copies][saleorder_viewwaybill]': waybillPrintCopies,
+  };
+  // A refusal here must not sign the user out, so that the session travels as plain parameters.
+  return httpClient.post('/Ajax/updateAppToConfig', copies, {
+    useFormData: true,
+    injectSession: false,
+    showToast: false,
+    params: getSaleOrderPrintCopiesRequestParams(),
+  });
+}
+
+export function getSaleOrderPrintCopiesRequestParams(): Record<string, string> {
+  const { baseQuery } = useAppStore.getState().settings;
+  const entries = ['session_id', 'sys_id', 'l'].map(name => [name, textOf(baseQuery?.[name])] as const);
+  return Object.fromEntries(entries.filter(([, text]) => text !== ''));
+}
