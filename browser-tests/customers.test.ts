@@ -106,7 +106,7 @@ test('the detail tells of a refusal and of a broken connection, and loads on a t
   const client = { id: 9, comp_name: 'Boutique Girard', client_type_name: 'VIP' };
   server.behave('/Ajax/getClientAnalysisInfo', { status: 0, info: 'No right to see figures.' });
   await phone.start({ route: 'ClientDetail', params: { client } });
-  await page.getByText('No right to see figures.').click();
+  await expect(page.getByText('No right to see figures.')).toBeVisible();
   server.behave('/Ajax/getClientAnalysisInfo', { disconnect: 'before' });
   await page.getByText('No right to see figures.').click();
   await expect(page.getByText('Network error. Tap to try again.')).toBeVisible();

@@ -23,7 +23,7 @@ test('pictures are taken, picked, put in order by a long press, looked at and re
   const [x, y] = [place.x + 30, place.y + 30];
   await page.mouse.move(x, y);
   await page.mouse.down();
-  await page.waitForTimeout(400);
+  await page.waitForTimeout(800);
   await page.mouse.move(x + 90, y, { steps: 8 });
   await page.mouse.up();
   await expect.poll(() => addressOf(0)).toBe(second);

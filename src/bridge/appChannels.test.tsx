@@ -8,6 +8,7 @@ import {
   setCurrentAppBridgeContext,
 } from './AppBridgeContext';
 import { AppEvent } from './AppEvent';
+import { AppStockInOrder } from './AppStockInOrder';
 import {
   callAppNativeMethodWithContext,
   createAppBridgeSql,
@@ -151,6 +152,30 @@ test('a notice that the host refuses does not fail the save that it tells of', a
   const notice = { name: 'return-order.changed', payload: { id: '5', action: 'deleted' } } as const;
   expect(await AppEvent.publish(notice)).toBeNull();
   expect(warn).toHaveBeenCalledWith('[AppEvent] 发布事件失败', 'return-order.changed', refused);
+});
+
+test('a stock-in order stays saved when the host refuses to hear of it', async () => {
+  const change = { action: 'created', orderId: '5' } as const;
+  await AppStockInOrder.syncEpcRelation();
+  await AppStockInOrder.notifyChanged(change);
+  expect(host.calls.map(({ method, args }) => [method, args[0]])).toEqual([
+    ['syncEpcRelation', {}],
+    ['notifyChanged', change],
+  ]);
+
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  const refused = new Error('refused');
+  const refuse = () => {
+    throw refused;
+  };
+  host.answer('AppStockInOrder', 'syncEpcRelation', refuse);
+  host.answer('AppStockInOrder', 'notifyChanged', refuse);
+  expect(await AppStockInOrder.syncEpcRelation()).toBeNull();
+  expect(await AppStockInOrder.notifyChanged(change)).toBeNull();
+  expect(warn.mock.calls).toEqual([
+    ['[AppStockInOrder] 同步 EPC 关联失败', refused],
+    ['[AppStockInOrder] 通知原生入库单变更失败', refused],
+  ]);
 });
 
 test('an event of a module reaches its subscribers under its bare name', () => {

@@ -18,7 +18,7 @@ interface Props extends Omit<ColorSizeListItem, 'code'> {
   onEdit?: (id: string) => void;
   onDelete?: (id: string) => void;
   onRestore?: (id: string) => void;
-  /** Clear of the letters. */
+  /** Clear of the letters, with its buttons. */
   hasRail?: boolean;
   /** A long press picks it up. */
   isReorderable?: boolean;
@@ -37,7 +37,13 @@ export const ColorSizeRow = memo(function ColorSizeRow(props: Props) {
       : []),
   ];
   return (
-    <ListSwipeActionRow id={id} right={actions} buttonWidth={60} styles={swipeStyles}>
+    <ListSwipeActionRow
+      id={id}
+      right={actions}
+      buttonWidth={60}
+      containerStyle={hasRail && styles.besideRail}
+      styles={swipeStyles}
+    >
       <Pressable
         accessibilityRole="checkbox"
         accessibilityLabel={isReorderable ? `color-size-sort-${id}` : name}
@@ -48,7 +54,7 @@ export const ColorSizeRow = memo(function ColorSizeRow(props: Props) {
         }}
         // Else it would be ticked when it is put down.
         onLongPress={isReorderable ? () => {} : undefined}
-        style={[styles.row, hasRail && styles.besideRail]}
+        style={styles.row}
       >
         <TickBox
           checked={selected}
@@ -91,7 +97,7 @@ const styles = StyleSheet.create({
     borderBottomColor: normalColors.hairlineSeparator,
     backgroundColor: normalColors.white,
   },
-  besideRail: { paddingRight: LETTER_RAIL_WIDTH },
+  besideRail: { marginRight: LETTER_RAIL_WIDTH },
   name: { flex: 1, fontSize: 15, color: normalColors.emphasis },
   tag: {
     paddingHorizontal: 5,

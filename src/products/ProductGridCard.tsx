@@ -66,7 +66,7 @@ export const ProductGridCard = memo(function ProductGridCard(props: Props) {
 function LargeCardTexts(props: Props) {
   const { inventory, inventoryVisible = true, inventoryWarningThreshold = 0 } = props;
   return (
-    <View style={styles.texts}>
+    <>
       <Text
         numberOfLines={1}
         style={[styles.inventory, inventory < inventoryWarningThreshold && styles.warning]}
@@ -79,7 +79,7 @@ function LargeCardTexts(props: Props) {
         </Text>
         <CardPrice {...props} />
       </View>
-    </View>
+    </>
   );
 }
 
@@ -129,10 +129,24 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.75 },
   smallPicture: { width: 60, height: 60 },
   smallNumber: { flex: 1, fontSize: 15, color: normalColors.emphasis },
-  texts: { minHeight: 62, paddingHorizontal: 8, paddingVertical: 5 },
-  inventory: { fontSize: 13, lineHeight: 16, textAlign: 'right', color: normalColors.grayText },
+  inventory: {
+    paddingTop: 5,
+    paddingHorizontal: 8,
+    fontSize: 13,
+    lineHeight: 16,
+    textAlign: 'right',
+    color: normalColors.grayText,
+  },
   warning: { color: normalColors.danger },
-  bottom: { flex: 1, flexDirection: 'row', alignItems: 'flex-end', gap: 6 },
+  bottom: {
+    minHeight: 41,
+    flexGrow: 1,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: 6,
+    paddingHorizontal: 8,
+    paddingBottom: 5,
+  },
   number: { flexShrink: 1, marginRight: 'auto', fontSize: 15, color: normalColors.emphasis },
   prices: { flexShrink: 0, maxWidth: '62%', alignItems: 'flex-end' },
   price: { fontSize: 14, lineHeight: 17, textAlign: 'right', color: normalColors.danger },

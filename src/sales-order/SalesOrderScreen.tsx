@@ -1,9 +1,15 @@
-import { useEffect } from 'react';
-import { OrderPageFromWorkflow } from '#/order/workflow/OrderPageFromWorkflow';
+import { useEffect, useState } from 'react';
+import { AppShare } from '#/bridge/AppShare';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderViewAction } from '#/order/draft/OrderWorkflowContext';
 import type { OrderScreenParams } from '#/order/workflow/OrderScreenParams';
 import { OrderWorkflowProvider } from '#/order/workflow/OrderWorkflowProvider';
-import { orderCustomerField } from '#/order/workflow/orderCustomerField';
+import { ChatIcon } from '#/ui/icons/ChatIcon';
+import { MoreIcon } from '#/ui/icons/MoreIcon';
+import { PrintIcon } from '#/ui/icons/PrintIcon';
 import type { ScreenProps } from '#/ui/ScreenProps';
+import { trimmedText } from '#/utils/textOf';
+import { SalesOrderPage } from './SalesOrderPage';
 import { salesOrderConfig } from './salesOrderConfig';
 
 interface SalesOrderParams extends OrderScreenParams {
@@ -23,15 +29,41 @@ declare module '#/ui/ScreenProps' {
   }
 }
 
-/** Shows the saved order at once. */
-const config = { ...salesOrderConfig, shouldShowSaveSuccessPopup: () => false };
+const viewActions: readonly OrderViewAction[] = [
+  { key: 'wechat', labelKey: 'wechat', icon: ChatIcon, onPress: shareByWechat },
+  { key: 'print', labelKey: 'Print', icon: PrintIcon, handledByView: true },
+  { key: 'more', labelKey: 'more', icon: MoreIcon, handledByView: true },
+];
 
 export function SalesOrderScreen({ navigation, route }: ScreenProps<'SalesOrder'>) {
   const { params } = route;
+  const productId = params?.productId ?? params?.productID ?? params?.product_id;
+  const [deleteConfirmationRequested, setDeleteConfirmationRequested] = useState(false);
   useEffect(() => console.log('[SalesOrderScreen] enter', params), [params]);
   return (
-    <OrderWorkflowProvider config={config} navigation={navigation} route={route} renderHeaderInScreen={true}>
-      <OrderPageFromWorkflow primaryField={orderCustomerField} />
+    <OrderWorkflowProvider
+      config={salesOrderConfig}
+      navigation={navigation}
+      route={{ params: productId === undefined ? params : { ...params, productId } }}
+      viewActions={viewActions}
+      renderHeaderInScreen={true}
+    >
+      <SalesOrderPage
+        navigation={navigation}
+        deleteConfirmationRequested={deleteConfirmationRequested}
+        onDeleteConfirmationChange={setDeleteConfirmationRequested}
+        focusProductId={trimmedText(productId) || undefined}
+      />
     </OrderWorkflowProvider>
   );
+}
+
+async function shareByWechat({ document }: OrderDraft): Promise<void> {
+  const id = trimmedText(document.meta.id);
+  if (id === '') return;
+  try {
+    await AppShare.share({ resource: { type: 'salesOrder', id }, target: 'wechat' });
+  } catch (error) {
+    console.warn('[SalesOrderScreen]', error);
+  }
 }

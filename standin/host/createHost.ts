@@ -12,6 +12,7 @@ import { appPrint } from './AppPrint';
 import { appRouter } from './AppRouter';
 import { appShare } from './AppShare';
 import { appSound } from './AppSound';
+import { appStockInOrder } from './AppStockInOrder';
 import { fileAccess } from './FileAccess';
 import { imagePicker } from './ImagePicker';
 import type { LocalDatabase } from './localDatabase';
@@ -69,6 +70,7 @@ export function createHost({
     AppRouter: appRouter(phone),
     AppShare: appShare,
     AppSound: appSound,
+    AppStockInOrder: appStockInOrder,
     FileAccess: fileAccess(),
     ImagePicker: imagePicker(),
     RNSound: rnSound(),

@@ -11,6 +11,7 @@ import orderWorkflow from './orderWorkflow.json';
 import productCart from './productCart.json';
 import products from './products.json';
 import salesOrder from './salesOrder.json';
+import salesOrderView from './salesOrderView.json';
 import selectedProducts from './selectedProducts.json';
 import shell from './shell.json';
 import ui from './ui.json';
@@ -27,6 +28,7 @@ const entries: Record<string, string[]> = {
   ...orderPage,
   ...orderWorkflow,
   ...salesOrder,
+  ...salesOrderView,
   ...selectedProducts,
   ...productCart,
   ...cartDialogs,

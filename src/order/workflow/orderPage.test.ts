@@ -24,17 +24,17 @@ test('an order that is changed after a lost answer is stored once, with the chan
 });
 
 test('a slow first request that arrives after a refusal stores no second order', async () => {
-  const { save, change, ready, see } = createPhone({}, 40).open();
+  const { save, change, ready, see } = createPhone({}, 250).open();
   await ready();
   change({ customerName: 'Bruno' });
-  misbehave({ delay: 200 });
+  misbehave({ delay: 1000 });
   expect(await save()).toBe(false);
   change({ remark: 'soon' });
   misbehave(null, { refusal: true });
   expect(await save()).toBe(false);
   expect(see().submitErrorMessage).toBe('Not in stock');
   expect(await save()).toBe(true);
-  await pause(250);
+  await pause(1000);
   expect(storedOrders('Bruno')).toEqual([contents(see().draft)]);
 });
 

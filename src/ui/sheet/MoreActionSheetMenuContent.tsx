@@ -1,9 +1,11 @@
+import type { ReactNode } from 'react';
 import { Image, type ImageSourcePropType, Pressable, StyleSheet, View } from 'react-native';
 import { CustomDropdown } from '../dropdown/CustomDropdown';
 import { ChevronDownIcon } from '../icons/ChevronDownIcon';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
 import { languageList } from './languageList';
+import { OrderSaveSuccessActions } from './OrderSaveSuccessActions';
 
 export interface MoreActionSheetAction {
   key: string;
@@ -29,6 +31,13 @@ interface Props {
   onPrimaryActionPress?: ActionHandler;
   onActionPress: ActionHandler;
   onPrintActionPress: ActionHandler;
+  /** Stands after the title of the print actions. */
+  printSettings?: ReactNode;
+  /** Stands on the picture of a print action. */
+  printBadge?: (key: string) => ReactNode;
+  isPrintDisabled?: (key: string) => boolean;
+  /** Below everything else. */
+  children?: ReactNode;
 }
 
 /** The sheet's body for documents that can be printed. It closes nothing by itself. */
@@ -44,28 +53,20 @@ export function MoreActionSheetMenuContent({
   onPrimaryActionPress,
   onActionPress,
   onPrintActionPress,
+  printSettings,
+  printBadge,
+  isPrintDisabled,
+  children,
 }: Props) {
   return (
     <View style={styles.content}>
-      {primaryActions.length > 0 && (
-        <View style={styles.primaryRow}>
-          {primaryActions.map(action => (
-            <Pressable
-              key={action.key}
-              accessibilityRole="button"
-              onPress={() => onPrimaryActionPress?.(action)}
-              style={[styles.primary, action.emphasized && styles.emphasized]}
-            >
-              <Text style={[styles.primaryText, action.emphasized && styles.emphasizedText]}>
-                {action.label}
-              </Text>
-            </Pressable>
-          ))}
-        </View>
-      )}
+      <OrderSaveSuccessActions actions={primaryActions} onActionPress={onPrimaryActionPress} />
       <ActionGrid actions={actions} onPress={onActionPress} />
       <View style={styles.printRow}>
-        <Text style={styles.printTitle}>{printTitle}</Text>
+        <View style={styles.printHeading}>
+          <Text style={styles.printTitle}>{printTitle}</Text>
+          {printSettings}
+        </View>
         {showLanguageSelector && (
           <CustomDropdown
             actions={languageList}
@@ -82,7 +83,14 @@ export function MoreActionSheetMenuContent({
           </CustomDropdown>
         )}
       </View>
-      <ActionGrid actions={printActions} onPress={onPrintActionPress} printing={true} />
+      <ActionGrid
+        actions={printActions}
+        onPress={onPrintActionPress}
+        printing={true}
+        badge={printBadge}
+        isDisabled={isPrintDisabled}
+      />
+      {children}
     </View>
   );
 }
@@ -91,9 +99,11 @@ interface GridProps {
   actions: readonly MoreActionSheetAction[];
   onPress: ActionHandler;
   printing?: boolean;
+  badge?: (key: string) => ReactNode;
+  isDisabled?: (key: string) => boolean;
 }
 
-function ActionGrid({ actions, onPress, printing = false }: GridProps) {
+function ActionGrid({ actions, onPress, printing = false, badge, isDisabled }: GridProps) {
   return (
     <View style={[normalStyles.moreSheetActionsRow, styles.grid]}>
       {actions.map(action => (
@@ -101,15 +111,19 @@ function ActionGrid({ actions, onPress, printing = false }: GridProps) {
           key={action.key}
           accessibilityRole="button"
           accessibilityLabel={action.label}
+          disabled={isDisabled?.(action.key)}
           onPress={() => onPress(action)}
-          style={normalStyles.actionButton}
+          style={[normalStyles.actionButton, isDisabled?.(action.key) && styles.disabled]}
         >
           {action.icon && (
-            <Image
-              source={action.icon}
-              resizeMode="contain"
-              style={[normalStyles.actionIcon, printing && styles.disc]}
-            />
+            <View>
+              <Image
+                source={action.icon}
+                resizeMode="contain"
+                style={[normalStyles.actionIcon, printing && styles.disc]}
+              />
+              {badge?.(action.key)}
+            </View>
           )}
           <Text
             style={[
@@ -127,19 +141,8 @@ function ActionGrid({ actions, onPress, printing = false }: GridProps) {
 
 const styles = StyleSheet.create({
   content: { width: '100%' },
-  primaryRow: { flexDirection: 'row', gap: 12, marginHorizontal: 15, marginBottom: 18 },
-  primary: {
-    flex: 1,
-    height: 40,
-    justifyContent: 'center',
-    borderWidth: 1,
-    borderRadius: 5,
-    borderColor: normalColors.themePrimary,
-  },
-  emphasized: { flex: 1.8, backgroundColor: normalColors.themePrimary },
-  primaryText: { fontSize: 16, textAlign: 'center', color: normalColors.themePrimary },
-  emphasizedText: { color: normalColors.white },
   grid: { width: '100%' },
+  disabled: { opacity: 0.45 },
   label: { fontSize: 13 },
   longLabel: { fontSize: 10 },
   disc: { borderRadius: 25, backgroundColor: normalColors.white },
@@ -155,6 +158,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: '#d2d2d2',
   },
+  printHeading: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   printTitle: { fontSize: 16 },
   language: {
     width: 120,

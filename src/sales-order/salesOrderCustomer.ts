@@ -1,0 +1,53 @@
+import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
+import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
+import { createBasicOrderDraft } from '#/order/form/basicOrder';
+import { applyCustomerDiscountToOrderItems } from '#/order/form/orderItemEditing';
+import type { CustomerSelection } from '#/order/lines/customerPatches';
+import { textValue } from '#/order/lines/orderValueHelpers';
+import { salesOrderCustomerSalesmanPatch } from '#/order/lines/salesOrderPolicies';
+import {
+  loadSalesOrderCustomerShippingAddress,
+  type ShippingAddress,
+  shippingAddressFromCustomerProfile,
+} from '#/order/lines/shippingAddress';
+
+/** Where the goods go once this customer is chosen. */
+export async function addressOfNewCustomer(
+  { customerId, shippingAddress }: OrderDraft,
+  customer: CustomerSelection | null,
+  { isCreate, isDefault }: { isCreate: boolean; isDefault: boolean },
+): Promise<ShippingAddress> {
+  if (!isCreate && textValue(customer?.id) === customerId) return shippingAddress;
+  const empty = createBasicOrderDraft().shippingAddress;
+  const own = isDefault ? shippingAddressFromCustomerProfile(customer?.profile, empty) : empty;
+  return (customer && (await loadSalesOrderCustomerShippingAddress(customer.id))) ?? own;
+}
+
+interface Choice {
+  shippingAddress: ShippingAddress;
+  /** The lines take the customer's discount. */
+  bringsDiscount: boolean;
+}
+
+/** What follows from the choice, but for the totals. */
+export function salesOrderCustomerPatch(
+  draft: OrderDraft,
+  customer: CustomerSelection | null,
+  { shippingAddress, bringsDiscount }: Choice,
+): OrderDraftPatch {
+  const profile = customer?.profile;
+  return {
+    customerId: textValue(customer?.id),
+    customerName: customer?.name ?? '',
+    customerTypeId: textValue(customer?.type),
+    customerTypeName: AppFixedConfigAccessor.multiClient() ? (customer?.typeName ?? '') : '',
+    customerProfile: profile ?? null,
+    ...salesOrderCustomerSalesmanPatch(draft, customer),
+    shippingAddress,
+    ...(draft.taxEnabled && { taxRate: profile?.iva ?? '' }),
+    ...(customer &&
+      bringsDiscount && {
+        items: applyCustomerDiscountToOrderItems(draft.items, profile?.discount || customer.discount),
+      }),
+  };
+}

@@ -1,0 +1,3 @@
+import type { HostPart } from './Phone';
+
+export const appStockInOrder: HostPart = { channel: { notifyChanged() {}, syncEpcRelation() {} } };
