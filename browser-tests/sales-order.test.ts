@@ -21,6 +21,7 @@ test('a sales order is typed, saved and shown as the server has it', async ({ pa
   await expect(page.getByText('Receivable').locator('../..')).toContainText('Quantity2');
 
   await button(page, 'Save').click();
+  await button(page, 'Details').click();
   await expect(page.getByText('Sales order', { exact: true })).toBeVisible();
   await expect(page.getByText('C26003').first()).toBeVisible();
 });
@@ -31,6 +32,7 @@ test('a pre-order becomes a sale of the same goods', async ({ page, phone, serve
   const figures = page.getByText('Receivable').locator('../..');
   await expect(figures).toContainText('Quantity21');
   await button(page, 'Save').click();
+  await button(page, 'Details').click();
   await expect(page.getByText('Sales order', { exact: true })).toBeVisible();
   await expect(figures).toContainText('Quantity21');
   const stored = saleOrderStore.ordersOf(server).map(({ document }) => document.relation_id);

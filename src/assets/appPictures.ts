@@ -13,7 +13,16 @@ export const priceBelowPicture = require('./images/long-arrow-down.png') as numb
 export const returnUnavailablePicture = require('./images/sale-order/return-unavailable.png') as number;
 /** What can be done with a document, in its sheet of actions. */
 export const editPicture = require('./images/edit.png') as number;
+export const copyPicture = require('./images/copy.png') as number;
 export const deletePicture = require('./images/delete.png') as number;
 export const wechatPicture = require('./images/wechat.png') as number;
 export const whatsappPicture = require('./images/whatsapp.png') as number;
 export const printOrderPicture = require('./images/PrintOrder.png') as number;
+/** Ways of paying. */
+export const paymentPictures = {
+  cash: require('./images/sale-order/sale-order-payment-cash.png') as number,
+  check: require('./images/sale-order/sale-order-payment-check.png') as number,
+  transfer: require('./images/sale-order/sale-order-payment-transfer.png') as number,
+  card: require('./images/sale-order/sale-order-payment-card.png') as number,
+  other: require('./images/sale-order/sale-order-payment-other.png') as number,
+};

@@ -37,7 +37,7 @@ export function SalesOrderDetailFooter(props: Props) {
       value: props.receivedPaymentText,
     });
   }
-  const lines = Math.max(...cells.map(({ value }) => value.split('\n').length));
+  const lines = mostLines(cells.map(({ value }) => value));
   return (
     <View
       testID="order-detail-footer"
@@ -53,6 +53,10 @@ export function SalesOrderDetailFooter(props: Props) {
       ))}
     </View>
   );
+}
+
+function mostLines(texts: readonly string[]): number {
+  return Math.max(...texts.map(text => text.split('\n').length));
 }
 
 const styles = StyleSheet.create({

@@ -106,9 +106,13 @@ function plainQuantity(text: string): string {
   return text === '' ? '' : formatNumberToEn(text, 0).replaceAll(',', '');
 }
 
-function receivedAmount(draft: OrderDraft, policy: SalesOrderDetailPolicy): number {
-  const received = draft.detailView?.summary.receivedAmount ?? draft.receivedAmount;
-  return received + (policy.showTaxFunds ? draft.taxPaidAmount || 0 : 0);
+function receivedAmount(
+  { detailView, receivedAmount, taxPaidAmount }: OrderDraft,
+  policy: SalesOrderDetailPolicy,
+): number {
+  // The order's own sum has the tax in it.
+  if (!detailView) return receivedAmount;
+  return detailView.summary.receivedAmount + (policy.showTaxFunds ? taxPaidAmount : 0);
 }
 
 const styles = StyleSheet.create({

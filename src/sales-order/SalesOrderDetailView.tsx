@@ -101,13 +101,23 @@ function useDeleteOrder(draft: OrderDraft, navigation: AppNavigation | undefined
     const id = trimmedText(draft.document.meta.id);
     if (id === '' || isUnderWay.current) return;
     isUnderWay.current = true;
-    const { status } = await deleteSaleOrder({ id });
+    const isDone = await isDeleted(id);
     isUnderWay.current = false;
-    if (textOf(status) !== '1') return;
+    if (!isDone) return;
     await AppEvent.publish({ name: 'sales-order.changed', payload: { id, action: 'deleted' } });
     await publishSourceOfSalesOrder(draft);
     if (navigation) smartGoBack(navigation);
   };
+}
+
+async function isDeleted(id: string): Promise<boolean> {
+  try {
+    const { status } = await deleteSaleOrder({ id });
+    return textOf(status) === '1';
+  } catch (error) {
+    console.warn('[SalesOrderDetailView]', error);
+    return false;
+  }
 }
 
 const styles = StyleSheet.create({

@@ -186,6 +186,6 @@ const styles = StyleSheet.create({
   disabledStep: { opacity: 0.4 },
   stepText: { fontSize: 20, lineHeight: 24, color: normalColors.emphasis },
   count: { width: 60, alignItems: 'center', justifyContent: 'center' },
-  countInput: { width: 52, height: 36 },
+  countInput: { width: 52, height: 36, justifyContent: 'center' },
   countText: { fontSize: 16, textAlign: 'center' },
 });

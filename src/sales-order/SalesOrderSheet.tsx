@@ -90,15 +90,6 @@ export function SalesOrderSheet(props: Props) {
     if (isWanted) open();
   }, [isWanted]);
 
-  const printAtOnce = useEffectEvent(() => {
-    props.onPrintRequestHandled?.();
-    quietly(() => print('order'));
-  });
-  const canPrint = printRequested && !printCopies.loading;
-  useEffect(() => {
-    if (canPrint) printAtOnce();
-  }, [canPrint]);
-
   const language = chosenLanguage ?? salesOrderPrintLanguage(read, session);
 
   function closed() {
@@ -166,6 +157,15 @@ export function SalesOrderSheet(props: Props) {
       ...(printType === 'returnInvoice' && { returnSaleOrderId: trimmedText(returnSaleOrderId) }),
     });
   }
+
+  const printAtOnce = useEffectEvent(() => {
+    props.onPrintRequestHandled?.();
+    quietly(() => print('order'));
+  });
+  const canPrint = printRequested && !printCopies.loading;
+  useEffect(() => {
+    if (canPrint) printAtOnce();
+  }, [canPrint]);
 
   function pressAction(key: string) {
     if (key === 'edit') leaveFor(edit);

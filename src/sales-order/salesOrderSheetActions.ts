@@ -1,4 +1,5 @@
 import {
+  copyPicture,
   deletePicture,
   editPicture,
   printOrderPicture,
@@ -17,7 +18,7 @@ export function salesOrderDocumentActions(read: ConfigReader, t: Translate): Mor
   return [
     ...(rights.includes('edit') ? [{ key: 'edit', label: t('Edit'), icon: editPicture }] : []),
     ...(rights.includes('delete') ? [{ key: 'delete', label: t('delete'), icon: deletePicture }] : []),
-    ...(rights.includes('add') ? [{ key: 'add', label: t('copy'), icon: printOrderPicture }] : []),
+    ...(rights.includes('add') ? [{ key: 'add', label: t('copy'), icon: copyPicture }] : []),
     { key: 'wechat', label: t('wechat_friend'), icon: wechatPicture },
     { key: 'whatsapp', label: 'WhatsApp', icon: whatsappPicture },
   ];

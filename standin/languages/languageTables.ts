@@ -8,6 +8,7 @@ import orderForm from './orderForm.json';
 import orderLines from './orderLines.json';
 import orderPage from './orderPage.json';
 import orderWorkflow from './orderWorkflow.json';
+import payments from './payments.json';
 import productCart from './productCart.json';
 import products from './products.json';
 import salesOrder from './salesOrder.json';
@@ -29,6 +30,7 @@ const entries: Record<string, string[]> = {
   ...orderWorkflow,
   ...salesOrder,
   ...salesOrderView,
+  ...payments,
   ...selectedProducts,
   ...productCart,
   ...cartDialogs,

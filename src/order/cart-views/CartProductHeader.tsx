@@ -39,7 +39,6 @@ export function CartProductHeader({ live, product, firstChoices, children }: Pro
 
 function CartProductImage({ live, product }: Pick<Props, 'live' | 'product'>) {
   const openDetail = useOpenProductDetail();
-  const quantity = useLiveCart(live, shownQuantity);
   return (
     <Pressable
       accessibilityRole="button"
@@ -53,11 +52,18 @@ function CartProductImage({ live, product }: Pick<Props, 'live' | 'product'>) {
         style={styles.picture}
       />
       <View style={styles.badge}>
-        <Text testID="product-selection-cart-total" style={styles.total}>
-          {formatQuantityDisplay(quantity)}
-        </Text>
+        <Total live={live} />
       </View>
     </Pressable>
+  );
+}
+
+/** By itself: the picture isn't drawn again with each press on plus. */
+function Total({ live }: Pick<Props, 'live'>) {
+  return (
+    <Text testID="product-selection-cart-total" style={styles.total}>
+      {formatQuantityDisplay(useLiveCart(live, shownQuantity))}
+    </Text>
   );
 }
 

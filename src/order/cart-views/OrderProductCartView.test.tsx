@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { View } from 'react-native';
 import { AppFixedConfigProvider, useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderProductCartContext } from '#/order/cart/cartSettings';
-import type { OrderProductCart } from '#/order/cart/OrderProductCart';
+import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { useOrderProductCart } from '#/order/cart/useOrderProductCart';
 import { resolveOrderProductConfigFromFixedConfig } from '#/order/lines/productConfig';
 import { useAppStore } from '#/store/useAppStore';
@@ -17,7 +17,8 @@ jest.setTimeout(60_000);
 configure({ asyncUtilTimeout: 10_000 });
 
 const company = withSampleCompany();
-let cart: OrderProductCart;
+let live: LiveCart;
+const cart = () => live.latest();
 
 interface Props extends Partial<OrderProductCartViewProps> {
   context: OrderProductCartContext;
@@ -27,7 +28,7 @@ function Cart({ context, ...view }: Props) {
   const config = useAppFixedConfig();
   const own = useOrderProductCart(context, () => {});
   useEffect(() => {
-    cart = own;
+    live = own.live;
   });
   return (
     <OrderProductCartView
@@ -53,19 +54,19 @@ async function openCart(productId: string, { context, ...view }: Partial<Props> 
       </TestScreen>
     </AppFixedConfigProvider>,
   );
-  await waitFor(() => expect(cart.multiWarehouseEnabled && !cart.selectedWarehouse).toBe(false));
+  await waitFor(() => expect(cart().multiWarehouseEnabled && !cart().selectedWarehouse).toBe(false));
   await act(async () => {
-    await cart.addProductById(productId, undefined, { refreshNetwork: true });
+    await cart().addProductById(productId, undefined, { refreshNetwork: true });
   });
   await waitFor(() =>
-    expect([cart.hasPendingPriceRequest, cart.hasPendingStorageRequest]).toEqual([false, false]),
+    expect([cart().hasPendingPriceRequest, cart().hasPendingStorageRequest]).toEqual([false, false]),
   );
   await screen.findByTestId('product-selection-cart-total');
   await act(async () => {});
 }
 
 const row = (size: string) => {
-  const found = cart.activeProduct?.skuRows.find(({ sizeName }) => sizeName === size);
+  const found = cart().activeProduct?.skuRows.find(({ sizeName }) => sizeName === size);
   if (!found) throw new Error(`No size ${size}`);
   return found;
 };
@@ -83,7 +84,7 @@ async function type(label: string, ...keys: string[]) {
   for (const key of keys) press(`number-pad-key-${key}`);
   press('number-pad-key-ok');
 }
-const sizesShown = () => cart.activeProduct?.skuRows.map(({ sizeName }) => shown(sizeName));
+const sizesShown = () => cart().activeProduct?.skuRows.map(({ sizeName }) => shown(sizeName));
 
 beforeAll(() => {
   company.server.run("UPDATE color SET color_name = 'Twin' WHERE color_name IN ('Black', 'Pink')", {});
@@ -115,9 +116,9 @@ test("a colour's quantity goes to each size, unless all have it or nothing was t
   expect(sizesShown()).toEqual(['1', '0', '0', '0', '0']);
   await type('product-selection-cart-color-quantity-Navy', '1');
   expect(sizesShown()).toEqual(['1', '1', '1', '1', '1']);
-  const { changeVersion } = cart;
+  const { changeVersion } = cart();
   await type('product-selection-cart-color-quantity-Navy', '1');
-  expect(cart.changeVersion).toBe(changeVersion);
+  expect(cart().changeVersion).toBe(changeVersion);
   press('product-selection-cart-color-group-Navy');
   press('product-selection-cart-color-group-Navy');
   expect([sizesShown(), toast()]).toEqual([
@@ -129,10 +130,10 @@ test("a colour's quantity goes to each size, unless all have it or nothing was t
 test('a colour is filled pack by pack, and its namesake stays as it is', async () => {
   await openCart('10', { context: { orderType: 'return-order' } });
   const ofColor = (id: string | undefined) =>
-    cart.activeProduct?.skuRows
-      .filter(({ colorId }) => colorId === id)
-      .map(({ key }) => cart.activeProduct?.skuQuantities[key] ?? 0);
-  const [first, second] = new Set(cart.activeProduct?.skuRows.map(({ colorId }) => colorId));
+    cart()
+      .activeProduct?.skuRows.filter(({ colorId }) => colorId === id)
+      .map(({ key }) => cart().activeProduct?.skuQuantities[key] ?? 0);
+  const [first, second] = new Set(cart().activeProduct?.skuRows.map(({ colorId }) => colorId));
   await waitFor(() => press('product-selection-cart-color-group-Twin'));
   expect([ofColor(first), ofColor(second)]).toEqual([
     [1, 2, 2, 1],
@@ -150,9 +151,9 @@ test('cleared sizes stay in their places, sold out as they may be', async () => 
   setStock(company.server, '1', 0, { warehouse_id: 1 });
   press('product-selection-cart-delete-product');
   press('Confirm');
-  expect(cart.activeProduct?.quantity).toBe(0);
+  expect(cart().activeProduct?.quantity).toBe(0);
   await act(async () => {
-    await cart.addProductById('1', undefined, { refreshNetwork: true });
+    await cart().addProductById('1', undefined, { refreshNetwork: true });
   });
   await act(async () => {});
   expect(row('XS').stock).toBe(0);
@@ -160,17 +161,17 @@ test('cleared sizes stay in their places, sold out as they may be', async () => 
 });
 
 test('the order hears of another warehouse once the cart has it', async () => {
-  const onBeforeWarehouseChange = jest.fn(() => expect(cart.latest().selectedWarehouseId).toBe('2'));
+  const onBeforeWarehouseChange = jest.fn(() => expect(cart().selectedWarehouseId).toBe('2'));
   await openCart('2', { onBeforeWarehouseChange });
   press('product-selection-cart-warehouse-dropdown');
-  const name = cart.warehouses.find(({ id }) => id === '2')?.warehouseName;
+  const name = cart().warehouses.find(({ id }) => id === '2')?.warehouseName;
   await waitFor(() => press(`product-selection-cart-warehouse-option-${name}`));
   await waitFor(() => expect(onBeforeWarehouseChange).toHaveBeenCalledTimes(1));
 });
 
 test('stock-in orders add to the stock that they show, and know no packs or limits', async () => {
   await openCart('10', { context: { orderType: 'stock-in-order' } });
-  const [first] = cart.activeProduct?.skuRows ?? [];
+  const [first] = cart().activeProduct?.skuRows ?? [];
   if (!first) throw new Error('The product has no sizes');
   const stock = () => screen.getByTestId(`product-selection-cart-sku-stock-action-${first.key}`);
   expect(stock()).toHaveTextContent(String(first.stock));

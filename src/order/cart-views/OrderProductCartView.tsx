@@ -85,8 +85,9 @@ export function OrderProductCartView({
     context: historyContext,
     initialResult: cart.getProductSaleHistory(productId),
   });
+  const customerAndProduct = `${clientId}|${productId}`;
   const historyPanel = useSaleHistoryPanel(
-    `${clientId}|${productId}`,
+    customerAndProduct,
     history.available,
     isOn('show_sale_order_history'),
   );
@@ -123,7 +124,7 @@ export function OrderProductCartView({
       />
       {historyPanel.isOpen && (
         <SaleHistoryList
-          key={productId}
+          key={customerAndProduct}
           {...history}
           moreUnlocked={historyPanel.moreUnlocked}
           priceVisible={priceDisplay.visible}

@@ -11,7 +11,7 @@ import type { OrderSaleHistoryResult } from './saleHistory';
 
 /** The products that are being entered, until they are written into the order. */
 export interface OrderProductCart {
-  /** This record from the newest state: for whoever has waited. All else here is as last drawn. */
+  /** This record from the newest state: for whoever has waited, or asks for quantities. All else is as last drawn. */
   latest(): OrderProductCart;
   /** For views that follow single figures; the same object for as long as the cart lives. */
   live: LiveCart;

@@ -33,6 +33,8 @@ export interface CartCommit {
     'selectedLines' | 'orderLines' | 'multiWarehouseEnabled' | 'selectedWarehouseId' | 'allowNegativeQuantity'
   >;
   entry: ProductEntryKind | undefined;
+  /** Lines were written before the server had told their price. */
+  awaitsPrices?: boolean;
   /** Stock-in orders: whose products were entered. */
   supplier?: ProductEntryOpenContext;
 }
@@ -47,9 +49,10 @@ export interface CommittedCart {
 export function commitCart(commit: CartCommit): CommittedCart | undefined {
   const { draft, cart, orderType, entry } = commit;
   // Only there does the server cut what was entered.
-  if (!entry && orderType !== 'pre-order') return undefined;
+  if (!entry && orderType !== 'pre-order' && !commit.awaitsPrices) return undefined;
   const { ours, pairs } = pairLines(commit);
-  const isCut = ours.size > pairs.length || pairs.some(pair => !staysAsItIs(commit, pair));
+  const isCut =
+    (ours.size > pairs.length && !onlyAdds(commit)) || pairs.some(pair => !staysAsItIs(commit, pair));
   if (ours.size + pairs.length === 0 || !(entry || isCut)) return undefined;
 
   const named = lineNames(draft.items);
@@ -80,8 +83,13 @@ export function commitCart(commit: CartCommit): CommittedCart | undefined {
 }
 
 /** The lines of other warehouses stay the same objects, so that they aren't drawn again. */
-function staysAsItIs({ cart, orderType, entry }: CartCommit, { line, former }: LinePair): boolean {
-  if (!entry) return line.quantity === former?.quantity;
+function staysAsItIs(
+  { cart, orderType, entry, awaitsPrices }: CartCommit,
+  { line, former }: LinePair,
+): boolean {
+  if (!entry) {
+    return line.quantity === former?.quantity && !(awaitsPrices && !haveSamePrice(line, former));
+  }
   return (
     former !== undefined &&
     cart.multiWarehouseEnabled &&
@@ -187,11 +195,17 @@ function isOfUnknownSource(line: OrderItem): boolean {
 function haveSameFigures(a: OrderItem, b: OrderItem): boolean {
   return (
     a.quantity === b.quantity &&
-    a.price === b.price &&
-    orderItemDiscountPercentValue(a.discount) === orderItemDiscountPercentValue(b.discount) &&
+    haveSamePrice(a, b) &&
     (a.discountManuallyChanged === true) === (b.discountManuallyChanged === true) &&
     a.is_use === b.is_use &&
     a.cartonSplit === b.cartonSplit
+  );
+}
+
+function haveSamePrice(a: OrderItem, b: OrderItem): boolean {
+  return (
+    a.price === b.price &&
+    orderItemDiscountPercentValue(a.discount) === orderItemDiscountPercentValue(b.discount)
   );
 }
 
@@ -206,7 +220,7 @@ function placeLines(
   const placeOf = placeFinder(commit, ours);
   const byPlace = groupedBy(written, placeOf);
   const taken = new Set(written.map(({ former }) => former));
-  const staysOpen = isStockInScan(commit);
+  const staysOpen = onlyAdds(commit);
   return [
     ...draft.items.flatMap(line => [
       ...(byPlace.get(line) ?? []).map(pair => pair.line),
@@ -216,9 +230,9 @@ function placeLines(
   ];
 }
 
-/** A stock-in scan only adds: what was taken to 0 in its cart stays in the order. */
-function isStockInScan({ orderType, entry }: CartCommit): boolean {
-  return orderType === 'stock-in-order' && entry === 'barcode-scanner';
+/** A stock-in scan only adds: what was taken to 0 in its cart stays in the order, also when late prices come. */
+function onlyAdds({ orderType, entry }: CartCommit): boolean {
+  return orderType === 'stock-in-order' && (!entry || entry === 'barcode-scanner');
 }
 
 /** The order's line before which a new one is put; none for the end. */
@@ -228,7 +242,8 @@ function placeFinder(
 ): (pair: LinePair) => OrderItem | undefined {
   const { orderType, entry, cart, draft, supplier } = commit;
   const isSaleOrReturn = orderType === 'sales-order' || orderType === 'return-order';
-  if (isStockInScan(commit) || cart.multiWarehouseEnabled || isSaleOrReturn) return ({ former }) => former;
+  const staysInPlace = !entry || onlyAdds(commit) || cart.multiWarehouseEnabled || isSaleOrReturn;
+  if (staysInPlace) return ({ former }) => former;
 
   const replaced = draft.items.filter(line => ours.has(line));
   if (orderType === 'stock-in-order') {

@@ -58,6 +58,7 @@ type CartFigures = Pick<
 export function createCartRecords(operations: CartOperations): (state: CartState) => OrderProductCart {
   const reuseProducts = reusingList<CartSelectedProduct>();
   const reuseRows = reusingList<SkuRow>();
+  let activeRows: { given: unknown[]; rows: SkuRow[] } | undefined;
   const reuseSaleInfo = reusing<SaleInfo>();
   const reuseActive = reusing<CartSelectedProduct>();
   const knownProducts = new Map<string, CartSelectedProduct>();
@@ -74,10 +75,28 @@ export function createCartRecords(operations: CartOperations): (state: CartState
     return reuseProducts(products);
   }
 
+  /** Asked with every press on plus, which doesn't change them. */
+  function activeRowsOf(state: CartState, productId: string): SkuRow[] {
+    const { rows, selectedProductById, orderItemSkuKeysByProductId, selectedWarehouseId, warehouses } = state;
+    const given = [
+      productId,
+      rows,
+      selectedProductById,
+      orderItemSkuKeysByProductId,
+      selectedWarehouseId,
+      warehouses,
+      state.settings,
+    ];
+    if (!activeRows || !shallow(activeRows.given, given)) {
+      activeRows = { given, rows: reuseRows(activeSkuRows(state, productId)) };
+    }
+    return activeRows.rows;
+  }
+
   function activeProductOf(state: CartState, products: CartSelectedProduct[]): CartSelectedProduct | null {
     const active = products.find(({ product }) => product.id === state.activeProductId);
     if (!active) return products.at(-1) ?? null;
-    const rows = reuseRows(activeSkuRows(state, active.product.id));
+    const rows = activeRowsOf(state, active.product.id);
     const next = buildActiveProduct(active, rows, state);
     return reuseActive({ ...next, saleInfo: reuseSaleInfo(next.saleInfo) });
   }

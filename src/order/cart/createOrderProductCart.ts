@@ -1,8 +1,10 @@
+import { shallow } from 'zustand/shallow';
 import type { SqlRunner } from '#/order/lines/currencies';
+import type { SaleInfo } from '#/order/lines/saleInfo';
 import type { Synchronise } from '#/products/colorSizeCommands';
 import { type CartOperations, createCartRecords } from './cartRecords';
 import type { CartSettings } from './cartSettings';
-import { createCartStore, emptiedCart, productPriceScopeKey, withoutKeys } from './cartState';
+import { type CartState, createCartStore, emptiedCart, productPriceScopeKey, withoutKeys } from './cartState';
 import { createProductCartDataLoader } from './createProductCartDataLoader';
 import { createProductCartEntry } from './createProductCartEntry';
 import type { LiveCart, OrderProductCart } from './OrderProductCart';
@@ -25,6 +27,8 @@ export interface ProductCartHost {
 
 /** The cart of one order, without a screen. */
 export interface OrderProductCartController extends LiveCart {
+  /** The record to draw with. Quantities don't renew it: a press on plus would draw all that stands around it. */
+  drawn(): OrderProductCart;
   /** The order's customer, the configuration or the screen has changed. */
   configure(settings: CartSettings, host: ProductCartHost): void;
   /** Fetches what the cart lacks until the call that this answers with. */
@@ -99,13 +103,39 @@ export function createOrderProductCart(
     return last.cart;
   }
 
+  let shown: { state: CartState; cart: OrderProductCart; saleInfo?: SaleInfo } = last;
+  function drawn(): OrderProductCart {
+    const state = store.read();
+    if (state === shown.state) return shown.cart;
+    const cart = latest();
+    // The price on screen is the one that most quantities have.
+    const saleInfo = cart.activeProduct?.saleInfo;
+    const isAlike =
+      saleInfo === shown.saleInfo && shallow(withoutRowValues(state), withoutRowValues(shown.state));
+    if (!isAlike) shown = { state, cart, saleInfo };
+    return shown.cart;
+  }
+
   return {
     latest,
+    drawn,
     subscribe: store.subscribe,
     configure(nextSettings, nextHost) {
       host = nextHost;
       store.configure(nextSettings);
     },
     start: () => startProductCartUpkeep(store, loader, refresh, selection, executeSql),
+  };
+}
+
+/** What single rows have is asked of the newest record, and their prices show in the product's. */
+function withoutRowValues(state: CartState): Partial<CartState> {
+  return {
+    ...state,
+    quantities: undefined,
+    selectedSkuPricesByProductId: undefined,
+    selectedSkuDiscountsByProductId: undefined,
+    blockOrder: undefined,
+    changeVersion: undefined,
   };
 }

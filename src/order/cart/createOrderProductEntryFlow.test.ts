@@ -69,6 +69,51 @@ test.each<[string, (entry: Entry) => void]>([
   expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
 });
 
+test('a product that is opened again before its row was drawn anew keeps what was entered', async () => {
+  const items = [orderLine(), orderLine({ id: 'pink', lineKey: 'pink', colorId: '17', colorName: 'Pink' })];
+  const entry = await openProductEntry(company, { items });
+  const { flow, cart } = entry;
+  await pressBlock(entry, ...items);
+  cart().setSkuQuantity(shirt, rowOf(entry), 3);
+  cart().setSkuQuantity(shirt, rowOf(entry, 'pink'), 0);
+  flow.closeProductSelection();
+  await pressBlock(entry, ...items);
+  cart().setProductRemark(shirt, 'urgent');
+  flow.closeProductSelection();
+  entry.rest();
+  expect(linesOf(entry)).toEqual(['shirt 3']);
+});
+
+test('a product that is chosen again after the cart was emptied under the sheet has one line', async () => {
+  const entry = await openProductEntry(company, { items: [orderLine()] });
+  entry.flow.openProductSelection();
+  await entry.choose(shirt, 'N26010');
+  entry.cart().clear();
+  await entry.choose(shirt, 'N26010');
+  entry.cart().addSkuQuantity(shirt, rowOf(entry));
+  await entry.settled();
+  entry.flow.closeProductSelection();
+  entry.rest();
+  expect(linesOf(entry)).toEqual(['shirt 6']);
+});
+
+test.each(['pre-order', 'return-order', 'stock-in-order'] as const)(
+  '%s: of two lines for the same goods neither is lost, but what was saved counts once',
+  async orderType => {
+    const saved = orderLine({ id: '70', lineKey: '70', serverLineId: '70' });
+    const items = [saved, orderLine(), orderLine({ id: 'more', lineKey: 'more', quantity: 2 })];
+    const configuration = { allow_oversell: '1' };
+    const entry = await openProductEntry(company, { orderType, items, configuration });
+    entry.flow.openProductSelection();
+    await entry.choose(shirt);
+    entry.cart().setSkuQuantity(shirt, rowOf(entry, '70'), 6);
+    await entry.settled();
+    entry.flow.closeProductSelection();
+    entry.rest();
+    expect(linesOf(entry)).toEqual(['70 6', 'more 2']);
+  },
+);
+
 test('a press after the sheet has closed fails', async () => {
   const { flow, see } = await openProductEntry(company, {});
   flow.openProductSelection();
@@ -147,6 +192,30 @@ test('stock that was sold elsewhere is cut from a pre-order after the sheet has 
   await Promise.resolve();
   expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
 });
+
+test.each(['pre-order', 'stock-in-order'] as const)(
+  '%s: a price that comes after the sheet has closed reaches its line, unless the user has set one',
+  async orderType => {
+    const entry = await openProductEntry(company, { orderType, items: [dressLine] });
+    const { flow, cart, order } = entry;
+    flow.openProductSelection();
+    await entry.choose(shirt);
+    const [first, second] = cart().activeProduct?.skuRows ?? [];
+    cart().addSkuQuantity(shirt, first?.key ?? '');
+    cart().addSkuQuantity(shirt, second?.key ?? '');
+    flow.closeProductSelection();
+    entry.rest();
+    const prices = () => order.draft.items.map(({ price }) => price);
+    expect(prices()).toEqual([99, 151, 151]);
+    order.draft = {
+      ...order.draft,
+      items: order.draft.items.map((line, at) => (at === 2 ? { ...line, price: 7 } : line)),
+    };
+    await entry.settled();
+    await Promise.resolve();
+    expect(prices()).toEqual([99, orderType === 'pre-order' ? 90.6 : 294.45, 7]);
+  },
+);
 
 const scan = {
   quantity: 1,

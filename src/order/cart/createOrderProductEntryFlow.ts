@@ -16,6 +16,7 @@ import {
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
+import { orderItemCartRowIdentity } from '#/order/lines/skuRows';
 import type { ProductHeaderPressPayload } from '#/order/selected-list/pressPayloads';
 import { useAppStore } from '#/store/useAppStore';
 import type { AppNavigation } from '#/ui/ScreenProps';
@@ -122,6 +123,8 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   /** What a closed sheet has still to write into the order. */
   let pendingCommit: (() => void) | undefined;
   let upkeptLines: readonly OrderItem[] | undefined;
+  /** Pre- and stock-in orders take lines at the product's own price until the server has told theirs. */
+  let awaitsPrices = false;
   let adjustment: { notice: unknown; products: unknown } | undefined;
   const scannerPreparation = latestOnly();
 
@@ -146,6 +149,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
 
   function begin(kind: ProductEntryKind): Session {
     session?.closing.abort();
+    awaitsPrices = false;
     session = {
       kind,
       closing: new AbortController(),
@@ -162,7 +166,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     own.committedVersion = cart().changeVersion;
   }
 
-  /** Without an entry that is under way, only what the server has cut is written. */
+  /** Without an entry that is under way, only what the server has cut is written, and prices that came late. */
   function commit(entry: ProductEntryKind | undefined): void {
     const { config, mode, onDraftChange } = page;
     // The cart may still hold what an earlier session left.
@@ -175,6 +179,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       originalItems: originalItems(),
       cart: cart(),
       entry,
+      awaitsPrices,
       supplier: supplier(),
     });
     if (!committed) return;
@@ -188,9 +193,17 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
 
   /** A look at the products changes nothing. */
   function commitSession(own: Session): void {
-    const { changeVersion } = cart();
+    const { changeVersion, hasPendingPriceRequest } = cart();
     commit(changeVersion === own.committedVersion ? undefined : own.kind);
     own.committedVersion = changeVersion;
+    awaitsPrices = hasPendingPriceRequest && isOrderType('pre-order', 'stock-in-order');
+  }
+
+  /** The order can't be saved before they have come, and has to be saved with them. */
+  function commitLatePrices(): void {
+    if (!awaitsPrices || session || cart().hasPendingPriceRequest) return;
+    commit(undefined);
+    awaitsPrices = false;
   }
 
   function hasPrices(): boolean {
@@ -228,7 +241,9 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       return own;
     };
     const running = ensureRunning();
-    if (running.restoredProductIds.has(restoreProductId)) return;
+    // The cart is emptied when the user gets other warehouses: typed anew, its lines would stand beside the old ones.
+    const isInCart = cart().selectedProducts.some(({ product }) => product.id === restoreProductId);
+    if (isInCart && running.restoredProductIds.has(restoreProductId)) return;
     if (!running.isCartPrepared) prepareCart(running);
     try {
       let lines = linesToEnter();
@@ -265,7 +280,10 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   async function openProductSelectionWithOrderItems(payload: ProductHeaderPressPayload): Promise<void> {
     flushPendingSelectionCommit();
     change({ productEntryOpenContext: undefined });
-    if (payload.items.length === 0) return;
+    // They may have been drawn before the last sheet's products were written.
+    const current = new Map(page.getDraft().items.map(line => [orderItemCartRowIdentity(line), line]));
+    const items = payload.items.flatMap(line => current.get(orderItemCartRowIdentity(line)) ?? []);
+    if (items.length === 0) return;
     const own = begin('product-block');
     const isReturn = isOrderType('return-order');
     prepareCart(own);
@@ -276,12 +294,15 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       productSelectionVisible: isReturn,
     });
 
-    const { lines, block, headerWarehouseId } = blockLines(payload, {
-      orderType: page.config.orderType,
-      mode: page.mode,
-      items: page.getDraft().items,
-      cart: cart(),
-    });
+    const { lines, block, headerWarehouseId } = blockLines(
+      { ...payload, items },
+      {
+        orderType: page.config.orderType,
+        mode: page.mode,
+        items: page.getDraft().items,
+        cart: cart(),
+      },
+    );
     const restored = await restore(own, lines, {
       originalItems: originalItems().filter(item =>
         lines.some(line => orderItemsHaveSameProduct(item, line)),
@@ -489,6 +510,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
         void prepareScannerCart(session);
       }
       commitStockAdjustment();
+      commitLatePrices();
       const { items } = page.getDraft();
       if (items !== upkeptLines) {
         upkeptLines = items;

@@ -85,7 +85,8 @@ test("a purchased line without a supplier gets its product's, with the currency 
     supplierCurrencyId: '3',
     supplierCurrencyName: 'USD',
   });
-  await run();
+  // The order changes once more before the products are read.
+  await Promise.all([run(), run()]);
   expect(page.draft.items).toMatchObject([
     { supplierId: '7', currencyId: '3', currencyName: 'USD' },
     { supplierId: '7', currencyId: '2', currencySymbol: '€' },

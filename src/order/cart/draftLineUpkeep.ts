@@ -64,7 +64,6 @@ export function createStockInLineUpkeep(): StockInLineUpkeep {
   }
 
   async function fillStockInLineCurrencies(page: StockInUpkeepPage): Promise<void> {
-    const isCurrent = currencies.next();
     const lines = page.getDraft().items.filter(orderItemNeedsCurrencyMetadata);
     const asked = signatureOf(lines, line => [
       line.id,
@@ -76,6 +75,7 @@ export function createStockInLineUpkeep(): StockInLineUpkeep {
     if (asked === askedCurrencies) return;
     askedCurrencies = asked;
     if (lines.length === 0) return;
+    const isCurrent = currencies.next();
     try {
       const ids = [...new Set(lines.map(({ currencyId }) => trimmedText(currencyId)))];
       const found = new Map(
@@ -89,11 +89,11 @@ export function createStockInLineUpkeep(): StockInLineUpkeep {
   }
 
   async function fillStockInLineSuppliers(page: StockInUpkeepPage): Promise<void> {
-    const isCurrent = suppliers.next();
     const lines = page.getDraft().items.filter(lacksSupplier);
     const asked = signatureOf(lines, line => [line.id, line.productId, line.productNo]);
     if (lines.length === 0 || asked === askedSuppliers) return;
     askedSuppliers = asked;
+    const isCurrent = suppliers.next();
     const productOf = ({ productId, productNo }: OrderItem) => {
       const id = trimmedText(productId);
       return id ? page.cart.getProductById(id) : page.cart.getProductByNo(trimmedText(productNo));

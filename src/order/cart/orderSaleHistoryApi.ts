@@ -56,7 +56,7 @@ export async function fetchProductSaleStorageHistory(
   if (clientId === '' || productId === '') return emptyOrderSaleHistoryResult;
   const { ok, body } = await Network.session.post('/App/saleStorage', {
     ...quietly,
-    query: { client_id: clientId, currency_id: trimmedText(context.currencyId) },
+    query: filled({ client_id: clientId, currency_id: context.currencyId }),
     body: {
       ...filled({
         basic_id: context.basicId,

@@ -1,5 +1,6 @@
 import { cartonSplitStockDeduction, cartonSplitStockDeductions } from '#/order/lines/cartonSplitDeductions';
 import type { CartProduct } from '#/order/lines/cartProduct';
+import { frequentValue } from '#/order/lines/frequentValue';
 import { saleQuantityError, sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import type { SkuKey } from '#/order/lines/skuKeys';
@@ -103,12 +104,14 @@ export function addProductRows(state: CartState, add: ProductAdd): ProductAddRes
       selectedSkuPricesByProductId: withSkuEntries(
         state.selectedSkuPricesByProductId,
         product.id,
-        pricesOf(state, add, rows, entered),
+        pricesOf(state, add, rows, entered, linesOnHand),
       ),
       selectedSkuDiscountsByProductId: withSkuEntries(
         state.selectedSkuDiscountsByProductId,
         product.id,
-        discountsOf(state, add, working, entered),
+        settings.pricesBySku
+          ? discountsOf(state, add, working, entered)
+          : discountsOfLines(state, add, rows, linesOnHand),
       ),
       rows: {
         ...state.rows,
@@ -204,14 +207,18 @@ function cartonError(
 /** In priced orders what gets its first quantity takes the product's price; in others each row has one at once. */
 function pricesOf(
   state: CartState,
-  { product, warehouseId, options }: ProductAdd,
+  add: ProductAdd,
   rows: readonly SkuRow[],
   entered: readonly SkuKey[],
+  linesOnHand: readonly SkuRow[],
 ): Record<SkuKey, number> {
+  const { product, warehouseId, options } = add;
   if (!state.settings.pricesBySku) {
     const known = state.selectedSkuPricesByProductId[product.id] ?? {};
     const unpriced = rows.map(({ key }) => key).filter(key => known[key] === undefined);
-    return sameForKeys(unpriced, product.price);
+    const isScanned = options.confirmedPrice !== undefined;
+    const ofLines = isScanned ? undefined : valueOfLines(state, add, linesOnHand, known, Math.max);
+    return sameForKeys(unpriced, ofLines ?? product.price);
   }
   if (entered.length === 0) return {};
   const price = priceOfAdd(state, product, warehouseId, options);
@@ -219,6 +226,42 @@ function pricesOf(
     throw new Error(t('data_acquisition_failed_please_check_the_network'));
   }
   return sameForKeys(entered, price);
+}
+
+/** As with prices, for orders whose rows don't wait for their first quantity. */
+function discountsOfLines(
+  state: CartState,
+  add: ProductAdd,
+  rows: readonly SkuRow[],
+  linesOnHand: readonly SkuRow[],
+): Record<SkuKey, number> {
+  const known = state.selectedSkuDiscountsByProductId[add.product.id] ?? {};
+  const discount = valueOfLines(state, add, linesOnHand, known, Math.min);
+  if (discount === undefined) return {};
+  const undiscounted = rows.map(({ key }) => key).filter(key => known[key] === undefined);
+  return sameForKeys(undiscounted, discount);
+}
+
+/**
+ * What most of the product's lines have, for the sizes that join them. Undefined where the server still decides: what
+ * the order has agreed on it doesn't replace.
+ */
+function valueOfLines(
+  state: CartState,
+  { product, warehouseId }: ProductAdd,
+  lines: readonly SkuRow[],
+  values: Record<SkuKey, number>,
+  choose: (a: number, b: number) => number,
+): number | undefined {
+  const scope = productPriceScopeKey(state, product.id, warehouseId);
+  if (!state.manuallyEditedPriceProductIds[scope]) return undefined;
+  const quantities = getProductSkuQuantities(state, product.id);
+  const here = skuRowsForWarehouse(lines, warehouseId, state.settings.multiWarehouseEnabled);
+  const filled = here.filter(({ key }) => (quantities[key] ?? 0) !== 0);
+  return frequentValue(
+    filled.flatMap(({ key }) => values[key] ?? []),
+    choose,
+  );
 }
 
 /** A price that was set by hand, or under which the customer returns goods, stands above that of the scanned code. */

@@ -146,3 +146,19 @@ test('a restore that nobody wants any more changes nothing', async () => {
   await expect(restore()).rejects.toThrow('ORDER_PRODUCT_CART_REQUEST_CANCELLED');
   expect(cart().selectedProducts).toEqual([]);
 });
+
+test.each(['pre-order', 'stock-in-order'] as const)(
+  'in a %s further sizes cost what the lines of the product do',
+  async orderType => {
+    const supplier = orderType === 'stock-in-order' && { supplierId: '100003', currencyId: '2' };
+    const { cart, settled, lines } = await openCompanyCart(company, { orderType, ...supplier });
+    await cart().addOrderItems([shirtLine({ ...supplier })], { restoreFromDraft: true });
+    cart().showAllSkuRows();
+    await cart().addProductById(shirt, undefined, { quantity: 0, refreshNetwork: true });
+    await settled();
+    const other = cart().activeProduct?.skuRows.find(({ sizeName }) => sizeName === 'XS');
+    cart().addSkuQuantity(shirt, other?.key ?? '');
+    expect(lines()).toEqual(['Black S 5 at 99', 'Black XS 1 at 99']);
+    expect(cart().selectedLines.map(({ discount }) => discount)).toEqual([10, 10]);
+  },
+);

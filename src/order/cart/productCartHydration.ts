@@ -128,7 +128,8 @@ export function createProductCartHydration(
     const { signal } = options;
     throwIfCancelled(signal);
     const state = store.read();
-    const kept = withoutCopies(state.settings, linesOfProduct(items, options));
+    const ofProduct = linesOfProduct(items, options);
+    const kept = withoutCopies(state.settings, ofProduct);
     const named = await withProductIds([...kept, ...deletedLines(state.settings, kept, options)], options);
     const keptIds = new Set(kept.map(({ serverLineId }) => serverLineId));
     const deleted = new Set(named.filter(line => line.serverLineId && !keptIds.has(line.serverLineId)));
@@ -159,7 +160,7 @@ export function createProductCartHydration(
 
     store.change(latest => ({
       ...withRestoredLines(latest, restored, options),
-      orderLines: { ...latest.orderLines, ...orderLinesOf(items, restored) },
+      orderLines: { ...latest.orderLines, ...orderLinesOf(ofProduct, kept, restored) },
     }));
     await loadFurtherRows(restored, signal);
     return restored.map(({ product }) => product);
@@ -201,13 +202,18 @@ interface RestoredLine {
 /** Copies too: the cart leaves them out, and so the order loses them when the cart is written into it. */
 function orderLinesOf(
   items: readonly OrderItem[],
+  kept: readonly OrderItem[],
   restored: readonly RestoredLine[],
 ): Record<string, OrderItem> {
+  const lines = new Set(restored.map(({ line }) => orderItemCartRowIdentity(line)));
   const products = new Set(
     restored.flatMap(({ product }) => [`id ${product.id}`, `no ${product.productNo}`]),
   );
-  const isRestored = ({ productId, productNo }: OrderItem) =>
-    products.has(productId ? `id ${productId}` : `no ${trimmedText(productNo)}`);
+  const originals = new Set(kept);
+  const isRestored = (line: OrderItem) =>
+    originals.has(line)
+      ? lines.has(orderItemCartRowIdentity(line))
+      : products.has(line.productId ? `id ${line.productId}` : `no ${trimmedText(line.productNo)}`);
   return Object.fromEntries(items.filter(isRestored).map(line => [orderItemCartRowIdentity(line), line]));
 }
 
@@ -255,6 +261,8 @@ function specificationOfLine(
     line.currencyId || line.currencyName || '',
     line.is_use || line.isUse || '',
     trimmedText(line.productRemark),
+    line.quantity,
+    line.price,
   ]);
 }
 

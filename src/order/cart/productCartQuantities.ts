@@ -236,10 +236,10 @@ function quantityError(state: CartState, row: SkuRow, quantity: number, mode: Qu
 
 function quantitiesError(state: CartState, productId: string, quantities: SkuQuantities) {
   const held = getProductSkuQuantities(state, productId);
-  for (const row of getProductSkuRows(state, productId)) {
-    const quantity = quantities[row.key];
-    if (quantity === undefined || quantity === held[row.key]) continue;
-    const error = quantityError(state, row, quantity, 'calculated');
+  const rows = skuRowsByKey(getProductSkuRows(state, productId));
+  for (const [key, quantity] of Object.entries(quantities)) {
+    const row = quantity === held[key] ? undefined : rows.get(key);
+    const error = row && quantityError(state, row, quantity, 'calculated');
     if (error) return error;
   }
   return undefined;

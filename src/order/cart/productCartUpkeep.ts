@@ -147,7 +147,8 @@ export function startProductCartUpkeep(
     const load: RowLoad = { warehouseId };
     rowLoads.set(product.id, load);
     try {
-      await loader.loadProductSkuRows(product, 0, false, warehouseId);
+      const isInCart = () => store.read().selectedProductById[product.id] !== undefined;
+      await loader.loadProductSkuRows(product, 0, false, warehouseId, {}, isInCart);
       load.rows = getProductSkuRows(store.read(), product.id);
     } catch {
       // The next change that finds the product without rows asks again.

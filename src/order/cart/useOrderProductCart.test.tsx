@@ -26,9 +26,14 @@ async function openCart(context: OrderProductCartContext = {}) {
     // Whoever has waited finds the product before it is drawn.
     expect(result.current.latest().activeProduct?.product.id).toBe(PRODUCT);
   });
-  const [first, second] = result.current.activeProduct?.skuRows ?? [];
+  const cart = {
+    get current() {
+      return result.current.latest();
+    },
+  };
+  const [first, second] = cart.current.activeProduct?.skuRows ?? [];
   if (!first || !second) throw new Error('The product has no sizes.');
-  return { cart: result, first, second, rerender, settle };
+  return { cart, drawn: result, first, second, rerender, settle };
 }
 
 test("a product has the customer's price; another customer has another, unless it was agreed on", async () => {
@@ -97,11 +102,12 @@ test('a pre-order gives way when the goods were sold elsewhere', async () => {
   expect(cart.current.stockAdjustmentNotice).toMatchObject({ isManySizeInfo: false });
 });
 
-test('a row on screen is drawn again for its own quantity only', async () => {
-  const { cart, first, second, settle } = await openCart({ orderType: 'return-order' });
+test('a row on screen is drawn again for its own quantity only, and what stands around it for none', async () => {
+  const { cart, drawn: around, first, second, settle } = await openCart({ orderType: 'return-order' });
   await settle();
   const drawn = jest.fn();
   const { live } = cart.current;
+  const before = around.current;
   renderHook(() => drawn(useLiveCart(live, ({ activeProduct }) => activeProduct?.skuQuantities[first.key])));
   act(() => {
     cart.current.addSkuQuantity(PRODUCT, second.key);
@@ -110,5 +116,7 @@ test('a row on screen is drawn again for its own quantity only', async () => {
     cart.current.addSkuQuantity(PRODUCT, first.key);
   });
   expect(drawn.mock.calls).toEqual([[undefined], [1]]);
-  expect(cart.current.live).toBe(live);
+  expect(around.current).toBe(before);
+  act(() => cart.current.setProductPriceAndDiscount(PRODUCT, 50, 0));
+  expect(around.current.activeProduct?.saleInfo.price).toBe(50);
 });

@@ -7,7 +7,10 @@ import { createOrderProductCart } from './createOrderProductCart';
 import type { OrderProductCart } from './OrderProductCart';
 import type { OnProductOptionsChanged } from './productCartOptions';
 
-/** The one cart of an order page, for as long as the page lives. */
+/**
+ * The one cart of an order page, for as long as the page lives. Quantities alone don't redraw it: views follow them with
+ * `useLiveCart`.
+ */
 export function useOrderProductCart(
   context: OrderProductCartContext,
   onProductOptionsChanged: OnProductOptionsChanged,
@@ -20,5 +23,5 @@ export function useOrderProductCart(
 
   useLayoutEffect(() => cart.configure(settings, host));
   useEffect(() => cart.start(), [cart]);
-  return useSyncExternalStore(cart.subscribe, cart.latest);
+  return useSyncExternalStore(cart.subscribe, cart.drawn);
 }

@@ -83,20 +83,21 @@ export function sumOrderAmounts(amounts: readonly number[], decimalPlaces?: numb
 function exactSum(values: readonly number[]): number {
   let units = 0;
   /** What whole units can't hold: further decimals, and all that outgrows them. */
-  let rest = new ExactDecimal(0);
+  let rest: Decimal | undefined;
   for (const value of values) {
     const own = Math.round(value * UNITS);
     if (own / UNITS !== value || Math.abs(own) >= EXACT_UNITS) {
-      rest = rest.plus(value);
+      rest = new ExactDecimal(value).plus(rest ?? 0);
       continue;
     }
     if (Math.abs(units + own) >= EXACT_UNITS) {
-      rest = rest.plus(units / UNITS);
+      rest = new ExactDecimal(units / UNITS).plus(rest ?? 0);
       units = 0;
     }
     units += own;
   }
-  return rest.plus(units / UNITS).toNumber();
+  // Nearly every sum ends here, and a press on plus asks for many.
+  return rest ? rest.plus(units / UNITS).toNumber() : units / UNITS;
 }
 
 function decimalPlacesOf(value: number): number {

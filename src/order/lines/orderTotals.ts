@@ -1,5 +1,5 @@
 import { trimmedText } from '#/utils/textOf';
-import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
+import { firstConfigText, readFixedConfig } from './configReading';
 import { fromUnits, moneyUnits, normalizePrecision, toUnits } from './decimalUnits';
 import { discountRemainingRate } from './discountPercent';
 import type { OrderItem } from './OrderItem';
@@ -109,6 +109,14 @@ export function salesOrderMoneyDecimalPlaces(): number {
   return normalizePrecision(firstConfigText(readFixedConfig, moneyLengthPaths), 2);
 }
 
+/** Payments take the first setting that is there, even where it is empty. */
+export function moneyDecimalPlaces(): number {
+  return normalizePrecision(
+    moneyLengthPaths.map(readFixedConfig).find(value => value != null),
+    2,
+  );
+}
+
 export function hasSalesOrderTax(draft: OrderAmountPatch): boolean {
   return Boolean(draft.taxEnabled) && Number(draft.taxAmount) > 0;
 }
@@ -168,7 +176,7 @@ export function salesOrderDiscountReductionFromApi(value: unknown): number {
 
 /** For an order type without totals of its own. Amounts below zero are none here. */
 function plainTotals<Draft extends OrderAmountPatch>(draft: Draft, patch: Partial<Draft>): Partial<Draft> {
-  const places = normalizePrecision(firstPresent(readFixedConfig, moneyLengthPaths), 2);
+  const places = moneyDecimalPlaces();
   const { units, money } = moneyUnits(places);
 
   const products = patch.productAmount ?? 0;
@@ -312,8 +320,4 @@ function taxRateOf(text: unknown): number {
 
 function sumLineAmounts(lines: readonly OrderItem[]): number {
   return sumOrderAmounts(lines.map(line => line.amount));
-}
-
-function firstPresent(read: ConfigReader, paths: readonly string[]): unknown {
-  return paths.map(read).find(value => value != null);
 }

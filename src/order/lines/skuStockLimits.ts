@@ -69,7 +69,8 @@ function workOutStockLimits(
 ): SkuStockLimits {
   const deductions = cartonSplitStockDeductions(rows);
   const groups = new Map<string, StockGroup>();
-  const groupOf = (row: SkuRow) => groups.get(skuStockGroupKey(row, config));
+  const groupOfRow = new Map<SkuRow, StockGroup>();
+  const groupOf = (row: SkuRow) => groupOfRow.get(row) ?? groups.get(skuStockGroupKey(row, config));
 
   const countedRows = new Set<SkuKey>();
   const countedLines = new Set<string>();
@@ -80,6 +81,7 @@ function workOutStockLimits(
     const stock = sumOrderQuantities([row.stock, cartonSplitStockDeduction(row, deductions)]);
     const group = groups.get(groupKey) ?? { stock, savedQuantity: 0, splitOff: 0, keys: [] };
     groups.set(groupKey, group);
+    groupOfRow.set(row, group);
     group.stock = Math.max(group.stock, stock);
     group.keys.push(row.key);
 

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
@@ -13,19 +14,23 @@ interface BarAction {
 
 interface Props {
   title: string;
+  /** Drawn in place of the title. */
+  children?: ReactNode;
   left?: BarAction;
   right?: BarAction;
   style?: StyleProp<ViewStyle>;
 }
 
 /** The blue bar at a popup's top: a text to press at either side, the title in the middle. */
-export function PopupTitleBar({ title, left, right, style }: Props) {
+export function PopupTitleBar({ title, children, left, right, style }: Props) {
   return (
     <View style={[styles.bar, style]}>
       <View style={styles.side}>{left && <ActionText {...left} />}</View>
-      <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
-        {title}
-      </Text>
+      {children ?? (
+        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+          {title}
+        </Text>
+      )}
       <View style={[styles.side, styles.right]}>{right && <ActionText {...right} />}</View>
     </View>
   );

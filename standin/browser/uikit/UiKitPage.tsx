@@ -20,6 +20,7 @@ import { NumberParts } from './NumberParts';
 import { OrderFormParts } from './OrderFormParts';
 import { OrderMoreFormPart } from './OrderMoreFormPart';
 import { OrderPagePart } from './OrderPagePart';
+import { PaymentsPart } from './PaymentsPart';
 import { PickerParts } from './PickerParts';
 import { PopupParts } from './PopupParts';
 import { ProductListPart } from './ProductListPart';
@@ -45,6 +46,7 @@ const parts: Record<string, ComponentType> = {
   'Order form': OrderFormParts,
   'More form': OrderMoreFormPart,
   'Selected products': SelectedProductsPart,
+  'Order payments': PaymentsPart,
   'Colours and sizes': ColorSizeParts,
   'Product list': ProductListPart,
   'Colour list': () => <ColorSizeListScreen kind="color" />,

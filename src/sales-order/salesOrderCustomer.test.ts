@@ -1,0 +1,56 @@
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { createBasicOrderDraft } from '#/order/form/basicOrder';
+import type { OrderItem } from '#/order/lines/OrderItem';
+import { buildSalesOrderAmountPatch } from '#/order/lines/orderTotals';
+import { setTestConfig } from '#standin/jest/fixedConfig';
+import { salesOrderCustomerPatch } from './salesOrderCustomer';
+
+const line = {
+  key: 'a',
+  productId: '3',
+  price: 100,
+  quantity: 2,
+  capability: 1,
+  discount: '0',
+  amount: 200,
+} as unknown as OrderItem;
+const order: OrderDraft = {
+  ...createBasicOrderDraft({ documentKind: 'sales-order' }),
+  salesmanId: '1',
+  salesmanName: 'Anna Conti',
+  items: [line],
+  taxEnabled: true,
+  taxRate: '22',
+};
+const customer = {
+  id: '9',
+  name: 'Wójcik',
+  type: '2',
+  typeName: 'Retail',
+  employeeId: '4',
+  employeeName: 'Li Wei',
+  discount: '10',
+  profile: { address: [], discount: '10', iva: '21' },
+};
+const { shippingAddress } = order;
+
+test('a chosen customer brings discount, tax rate and salesman, and the tax follows the discount', () => {
+  setTestConfig({ config: { multi_client: '1', salesman_config: '3' } });
+  const patch = salesOrderCustomerPatch(order, customer, { shippingAddress, bringsDiscount: true });
+  expect(buildSalesOrderAmountPatch<OrderDraft>(order, patch)).toMatchObject({
+    customerId: '9',
+    customerTypeName: 'Retail',
+    salesmanName: 'Li Wei',
+    productAmount: 180,
+    taxRate: '21',
+    taxAmount: 37.8,
+    actualPayableAmount: 217.8,
+  });
+});
+
+test('the default customer changes no price, and without types of customers none is named', () => {
+  setTestConfig({ config: { multi_client: '0' } });
+  const patch = salesOrderCustomerPatch(order, customer, { shippingAddress, bringsDiscount: false });
+  expect(patch).toMatchObject({ customerTypeName: '', salesmanName: 'Anna Conti' });
+  expect(patch).not.toHaveProperty('items');
+});
