@@ -2,7 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, type Phone, test } from './app';
 
 async function openPayments(page: Page, phone: Phone, lang: 'en' | 'zh' = 'en') {
-  await phone.start({ route: 'UiKit', lang });
+  // Change is given where sales carry no returns.
+  await phone.start({ route: 'UiKit', lang, company: { sale: { sale_with_return: '0' } } });
   await page.getByText('Order payments', { exact: true }).tap();
 }
 
@@ -27,6 +28,7 @@ test('an order is paid in two ways with change, and a payment is taken back', as
   await field(page, 'Cash').tap();
   await expect(field(page, 'Cash')).toHaveValue('123.45');
   await page.keyboard.type('100', { delay: 20 });
+  await phone.back();
   await button(page, 'take-another-charge').tap();
   await expect(page.getByText('23.45', { exact: true })).toBeVisible();
   await expect.poll(() => totals(page)).toMatchObject({ receivedAmount: 100, unreceivedAmount: 23.45 });
@@ -77,6 +79,7 @@ test('a fee proposes its amount, which can be typed over and changed later', asy
   await page.getByText('Choose', { exact: true }).tap();
   await page.getByRole('menuitem', { name: 'Insurance' }).tap();
   await expect(field(page, 'Amount')).toHaveValue('3.09');
+  await expect(field(page, 'Amount')).toBeFocused();
   await page.keyboard.type('7,5', { delay: 20 });
   await button(page, 'Confirm').tap();
   await expect.poll(() => totals(page)).toMatchObject({ actualPayableAmount: 130.95 });

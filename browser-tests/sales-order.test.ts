@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test';
 import { saleOrderStore } from '../standin/server/salesOrderActions';
-import { expect, test } from './app';
+import { expect, type Phone, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const figures = (page: Page) => page.getByTestId('order-detail-footer');
 
-test('a sales order is typed, saved and shown as the server has it', async ({ page, phone }) => {
+/** A new order of two pieces. */
+async function typeOrder(page: Page, phone: Phone) {
   await phone.start({ route: 'SalesOrder' });
   await expect(button(page, 'Edit')).toBeVisible();
-
-  // Prices depend on the company that sells: the page asks for it first.
   await button(page, 'Add product').click();
   await page.getByRole('combobox', { name: 'Company name' }).click();
   await page.getByText('Tessile Aurora S.r.l.', { exact: true }).click();
@@ -18,12 +18,96 @@ test('a sales order is typed, saved and shown as the server has it', async ({ pa
   await plus.click();
   await plus.click();
   await page.getByLabel('product-selection-close').click();
-  await expect(page.getByText('Receivable').locator('../..')).toContainText('Quantity2');
+}
 
+/** Leaves the sheet open that follows a save. */
+async function saveOrder(page: Page, phone: Phone) {
+  await typeOrder(page, phone);
+  await button(page, 'Save').click();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+}
+
+test('the goods take the discount of a chosen customer, and the currency that the user picks', async ({
+  page,
+  phone,
+}) => {
+  await typeOrder(page, phone);
+  const sums = page.getByText('Receivable').locator('../..');
+  await expect(sums).toContainText('235.60');
+  const customer = page.getByLabel('Select a customer');
+  await phone.type(customer, 'García Moda');
+  await page.getByText('García Modas', { exact: true }).click();
+  await expect(page.getByText('-10%')).toBeVisible();
+  await expect(sums).toContainText('212.04');
+
+  await button(page, 'Currency').click();
+  await button(page, 'USD').click();
+  await expect(button(page, 'Currency')).toContainText('USD');
   await button(page, 'Save').click();
   await button(page, 'Details').click();
-  await expect(page.getByText('Sales order', { exact: true })).toBeVisible();
+  await expect(page.getByText('García Modas')).toBeVisible();
+  await expect(page.getByText('USD')).toBeVisible();
+});
+
+test('a saved order is shown, changed, paid, printed and deleted', async ({ page, phone }) => {
+  await saveOrder(page, phone);
+  // Asked over the saved order, not over the form.
+  await button(page, 'Delete').click();
+  await expect(page.getByText('Delete this order?')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(figures(page)).toContainText('Quantity2');
   await expect(page.getByText('C26003').first()).toBeVisible();
+
+  await button(page, 'More').click();
+  await button(page, 'Edit').click();
+  await expect(page.getByText(/^Edit sale XS/)).toBeVisible();
+  await button(page, 'Add product').click();
+  await button(page, 'product-list-item-C26003').click();
+  await page.getByLabel('product-selection-cart-plus').nth(1).click();
+  await page.getByLabel('product-selection-close').click();
+  await page.getByText('+Payment').click();
+  await phone.type(page.getByRole('textbox', { name: 'Cash' }), '50');
+  await button(page, 'Confirm').click();
+  await button(page, 'Save').click();
+  await expect(figures(page)).toContainText('Quantity3');
+  await expect(figures(page)).toContainText('Received50.00');
+
+  // The server's two copies become three, which the next print takes.
+  await button(page, 'More').click();
+  await button(page, 'Copies').click();
+  await button(page, 'Order copies +').click();
+  await button(page, 'Sales order').click();
+  await expect.poll(() => phone.calls('AppPrint.print')).toHaveLength(1);
+  expect(JSON.stringify(await phone.calls('AppPrint.print'))).toContain('"printCopies":"3"');
+  await button(page, 'Print').click();
+  await expect.poll(() => phone.calls('AppPrint.print')).toHaveLength(2);
+
+  await button(page, 'More').click();
+  await expect(page.getByText('3×')).toBeVisible();
+  await button(page, 'Waybill').click();
+  await button(page, '2').click();
+  await expect.poll(() => phone.calls('AppPrint.print')).toHaveLength(3);
+  await button(page, 'Cancel').click();
+
+  await button(page, 'Delete').click();
+  await button(page, 'Confirm').click();
+  await expect.poll(() => phone.calls('RnRouterBridge.goBack')).toHaveLength(1);
+  expect(JSON.stringify(await phone.calls('AppEvent.publish'))).toContain('"action":"deleted"');
+});
+
+test('after a save the next order begins, or a copy, or the order is changed', async ({ page, phone }) => {
+  await saveOrder(page, phone);
+  await button(page, 'Next customer').click();
+  await expect(page.getByText('No products yet')).toBeVisible();
+
+  await saveOrder(page, phone);
+  await button(page, 'Copy').click();
+  await expect(page.getByText('New sale', { exact: true })).toHaveCount(1);
+  await expect(page.getByText('Receivable').locator('../..')).toContainText('Quantity2');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Edit' }).click();
+  await expect(page.getByText(/^Edit sale XS/)).toBeVisible();
 });
 
 test('a pre-order becomes a sale of the same goods', async ({ page, phone, server }) => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import type { PaymentDetail } from '#/order/draft/orderPayments';
@@ -48,6 +48,8 @@ export interface PaymentPopupOptions {
 /** Whose date the picker is open for: a way of paying, or the change. */
 type DateTarget = { typeId: string } | 'change';
 
+const DOUBLE_TAP = 400;
+
 export type PaymentPopupController = ReturnType<typeof useSalesOrderPaymentPopup>;
 
 /** The state of an open payment popup. The order changes only when it is saved. */
@@ -58,6 +60,7 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
   // Read anew by each handler: a second quick tap must not take the same amounts again.
   const [popup, update, latest] = useDraftStateWithRef(() => openPaymentPopup(draft, options.mode, methods));
   const [dateTarget, setDateTarget] = useState<DateTarget>();
+  const collectedAt = useRef(0);
 
   const { activeMode, validationError } = popup;
   const section = activeSection(popup);
@@ -127,6 +130,18 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
     return withCollectedPayments(current, result.patch, methods);
   }
 
+  function clearAutoSelection(id: string) {
+    update(current => {
+      if (current.autoSelectedAmountTypeId === id) current.autoSelectedAmountTypeId = '';
+    });
+  }
+
+  function arrearsLabel(): string {
+    if (isRefund) return t('not_refunded');
+    const label = t('Arrears');
+    return hasSalesOrderTax(draft) ? `${label}(${t('tax_included')})` : label;
+  }
+
   return {
     activeMode,
     isRefund,
@@ -156,6 +171,8 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
       if (save()) options.onClose();
     },
     handleAddPayment() {
+      // A second quick tap would complain of the amounts that the first one took.
+      if (Date.now() - collectedAt.current < DOUBLE_TAP) return;
       Keyboard.dismiss();
       const current = latest.current;
       const entered = validatePaymentMethodForms(paidTypes, activeSection(current), true);
@@ -164,7 +181,9 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
         return;
       }
       const collected = save();
-      if (collected) update(collected);
+      if (!collected) return;
+      update(collected);
+      collectedAt.current = Date.now();
     },
     handleChangePaymentMode(mode: PaymentMode) {
       if (isRefund || mode === activeMode) return;
@@ -177,7 +196,14 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
       set({ ...latest.current, discountAmount: decimalText(text) });
     },
     handleWipeZero() {
-      if (amounts.showWipeZero) set(withZeroWiped(latest.current, amounts.arrearsUnits));
+      const current = latest.current;
+      const { showWipeZero, arrearsUnits } = sectionAmounts(
+        draft,
+        current,
+        activeMode,
+        activeSection(current),
+      );
+      if (showWipeZero) set(withZeroWiped(current, arrearsUnits));
     },
 
     handleTogglePaymentRecords() {
@@ -256,16 +282,4 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
     },
     handleCloseDatePicker: () => setDateTarget(undefined),
   };
-
-  function clearAutoSelection(id: string) {
-    update(current => {
-      if (current.autoSelectedAmountTypeId === id) current.autoSelectedAmountTypeId = '';
-    });
-  }
-
-  function arrearsLabel(): string {
-    if (isRefund) return t('not_refunded');
-    const label = t('Arrears');
-    return hasSalesOrderTax(draft) ? `${label}(${t('tax_included')})` : label;
-  }
 }

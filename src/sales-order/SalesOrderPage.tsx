@@ -1,9 +1,11 @@
 import { useReportOrderBottomSheet } from '#/order/form/OrderBottomSheetScope';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
-import type { OrderPrimaryField } from '#/order/workflow/OrderPageSettings';
+import { saleAdvanceEnabled } from '#/order/lines/salesOrderPolicies';
+import type { OrderFooterPaymentAction, OrderPrimaryField } from '#/order/workflow/OrderPageSettings';
 import { OrderPage } from '#/order/workflow/page/OrderPage';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
 import { useScreenReappear } from '#/order/workflow/useScreenReappear';
+import { SalesOrderPaymentPopupTrigger } from '#/payments/SalesOrderPaymentPopup';
 import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
@@ -20,6 +22,11 @@ interface Props {
 }
 
 const customerField: OrderPrimaryField = { render: args => <SalesOrderCustomerField {...args} /> };
+
+const payment: OrderFooterPaymentAction = {
+  visible: saleAdvanceEnabled,
+  render: args => <SalesOrderPaymentPopupTrigger {...args} />,
+};
 
 /** The sales order inside its screen: typed on the shared page, or shown as saved. */
 export function SalesOrderPage({
@@ -67,6 +74,7 @@ export function SalesOrderPage({
         <OrderPage
           {...workflow}
           primaryField={customerField}
+          footerPaymentAction={payment}
           onBeforeProductSelection={refuseWithoutCurrency}
           selectedProductsPerformanceOptimized={false}
         />

@@ -21,7 +21,7 @@ export function saleInfoForActiveSkuRows(
   choosePrice: Choose = Math.max,
   chooseDiscount: Choose = Math.min,
 ): SaleInfo {
-  const keys = skuRows.map(({ key }) => key).filter(key => (skuQuantities[key] ?? 0) !== 0);
+  const keys = skuRows.filter(({ key }) => (skuQuantities[key] ?? 0) !== 0).map(({ key }) => key);
   if (keys.length === 0) return saleInfo;
   const prices = keys.map(key => skuPrices[key] ?? saleInfo.price);
   const discounts = keys.map(key => skuDiscounts[key] ?? saleInfo.discountPercent);

@@ -46,7 +46,13 @@ export function skuStockGroupKey(row: SkuRow, config?: StockGroupConfig): string
   ]);
 }
 
-const knownLimits = new WeakMap<readonly SkuRow[], { asked: unknown[]; limits: SkuStockLimits }>();
+interface KnownLimits {
+  includesOriginal: boolean;
+  config: StockGroupConfig | undefined;
+  limits: SkuStockLimits;
+}
+
+const knownLimits = new WeakMap<readonly SkuRow[], KnownLimits>();
 
 /** Worked out once for each list: every press on plus asks, and a product may have more than a thousand rows. */
 export function createSkuStockLimits(
@@ -54,11 +60,12 @@ export function createSkuStockLimits(
   includeOriginalQuantityInStockLimit: boolean,
   config?: StockGroupConfig,
 ): SkuStockLimits {
-  const asked = [includeOriginalQuantityInStockLimit, config];
   const known = knownLimits.get(rows);
-  if (known && asked.every((value, at) => value === known.asked[at])) return known.limits;
+  if (known?.includesOriginal === includeOriginalQuantityInStockLimit && known.config === config) {
+    return known.limits;
+  }
   const limits = workOutStockLimits(rows, includeOriginalQuantityInStockLimit, config);
-  knownLimits.set(rows, { asked, limits });
+  knownLimits.set(rows, { includesOriginal: includeOriginalQuantityInStockLimit, config, limits });
   return limits;
 }
 
