@@ -11,12 +11,13 @@ const totals = async (page: Page) => JSON.parse((await page.getByTestId('told').
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
-/** What is in the tree but moved out of sight doesn't count. */
-async function swipeOpen(page: Page, phone: Phone, text: string) {
+/** Uncovers the row's delete button, and presses it. */
+async function swipeAway(page: Page, phone: Phone, text: string) {
   const row = await page.getByText(text, { exact: true }).last().boundingBox();
   if (!row) throw new Error(`No row ${text}`);
   const y = row.y + row.height / 2;
-  await phone.drag([300, y], [150, y], { hold: false });
+  await phone.drag([300, y], [150, y]);
+  await page.touchscreen.tap(320, y);
 }
 
 test('an order is paid in two ways with change, and a payment is taken back', async ({ page, phone }) => {
@@ -34,6 +35,7 @@ test('an order is paid in two ways with change, and a payment is taken back', as
   await expect.poll(() => totals(page)).toMatchObject({ receivedAmount: 100, unreceivedAmount: 23.45 });
 
   await field(page, 'Cheque').tap();
+  await expect(field(page, 'Cheque')).toHaveValue('23.45');
   await page.keyboard.type('50', { delay: 20 });
   await button(page, 'Confirm').tap();
   await expect(page.getByText(/Cheque number：/)).toBeVisible();
@@ -46,8 +48,7 @@ test('an order is paid in two ways with change, and a payment is taken back', as
   await button(page, 'Confirm').tap();
   await expect.poll(() => totals(page)).toMatchObject({ receivedAmount: 123.45, unreceivedAmount: 0 });
 
-  await swipeOpen(page, phone, '100.00');
-  await button(page, 'Delete Cash').first().tap();
+  await swipeAway(page, phone, '100.00');
   await button(page, 'Confirm').tap();
   await expect.poll(() => totals(page)).toMatchObject({ receivedAmount: 50, unreceivedAmount: 73.45 });
 });

@@ -49,27 +49,29 @@ export function PaymentChangeRow({ payment, option, paidTypes, formKeyPrefix, ..
       <View style={styles.block}>
         <View ref={row} collapsable={false} style={styles.main}>
           <Text style={styles.label}>{t('change')}</Text>
-          <PortalFastAutoComplete
-            formKey={`${formKeyPrefix}-type`}
-            value={option?.name ?? payment.paidTypeName}
-            placeholder={t('Please select')}
-            inputEditable={false}
-            cache={false}
-            fetchDataApi={async () => paidTypes.map(type => ({ ...type, value: type.name }))}
-            onValueChange={() => {}}
-            onSelect={({ id }) => {
-              const type = paidTypes.find(paidType => paidType.id === id);
-              if (type) props.onSelectType(type);
-            }}
-            suffix={<OrderMoreCornerMark />}
-            inputHeight={48}
-            inputStyle={styles.type}
-            maxDropdownHeight={DROPDOWN_HEIGHT}
-            dropdownMinWidth={DROPDOWN_HEIGHT}
-            dropdownOffsetY={0}
-            dropdownVerticalAnchorRef={row}
-            repositionSignal={props.bankRepositionSignal}
-          />
+          <View style={styles.picker}>
+            <PortalFastAutoComplete
+              formKey={`${formKeyPrefix}-type`}
+              value={option?.name ?? payment.paidTypeName}
+              placeholder={t('Please select')}
+              inputEditable={false}
+              cache={false}
+              fetchDataApi={async () => paidTypes.map(type => ({ ...type, value: type.name }))}
+              onValueChange={() => {}}
+              onSelect={({ id }) => {
+                const type = paidTypes.find(paidType => paidType.id === id);
+                if (type) props.onSelectType(type);
+              }}
+              suffix={<OrderMoreCornerMark />}
+              inputHeight={48}
+              inputStyle={styles.type}
+              maxDropdownHeight={DROPDOWN_HEIGHT}
+              dropdownMinWidth={DROPDOWN_HEIGHT}
+              dropdownOffsetY={0}
+              dropdownVerticalAnchorRef={row}
+              repositionSignal={props.bankRepositionSignal}
+            />
+          </View>
           <Text style={styles.amount}>{props.amountText}</Text>
         </View>
         <FieldErrorTip message={props.typeMessage} />
@@ -120,6 +122,7 @@ const styles = StyleSheet.create({
   },
   main: { minHeight: 48, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14 },
   label: { width: 72, fontSize: 15, color: normalColors.grayText },
+  picker: { flex: 1 },
   type: { fontSize: 15, color: normalColors.emphasis },
   amount: { minWidth: 92, fontSize: 16, color: '#D9001B', textAlign: 'right' },
 });

@@ -53,15 +53,20 @@ export function PaymentCollectionMethodRow({ option, amount, ...props }: Props) 
   const isTouched = useRef(false);
   const [isFocused, setFocused] = useState(false);
 
-  const selectAmount = useEffectEvent(() => {
-    if (amount === '' || !input.current?.isFocused()) return;
-    input.current.setSelectionAfterLayout({ start: 0, end: amount.length });
-    props.onAmountSelectionApplied();
-  });
   const { selectAmountOnNextChange } = props;
+  const selectFilled = useEffectEvent((isSettled: boolean) => {
+    if (!input.current?.isFocused()) return;
+    input.current.setInternalSelection({ start: 0, end: amount.length });
+    if (isSettled) props.onAmountSelectionApplied();
+  });
   useEffect(() => {
-    void amount;
-    if (selectAmountOnNextChange) selectAmount();
+    if (!selectAmountOnNextChange || amount === '') return;
+    selectFilled(false);
+    // A layout that settles late loses the selection; a key that comes sooner ends all this.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => selectFilled(true));
+    });
+    return () => cancelAnimationFrame(frame);
   }, [amount, selectAmountOnNextChange]);
 
   function touch() {

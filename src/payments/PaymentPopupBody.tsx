@@ -254,7 +254,11 @@ function ArrearsButton({ text, isFilled = false, onPress }: ButtonProps) {
 const styles = StyleSheet.create({
   scroll: { flex: 1 },
   band: { height: 7, backgroundColor: normalColors.pageBg },
-  record: { paddingHorizontal: 14 },
+  record: {
+    paddingHorizontal: 14,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: normalColors.hairlineSeparator,
+  },
   discount: {
     flex: 1,
     minWidth: 0,

@@ -141,7 +141,7 @@ function ExtraChargeForm({
                 onSelect={option => choose(option as unknown as ExtraChargeOption)}
                 suffix={<OrderMoreCornerMark />}
                 inputHeight={48}
-                inputStyle={styles.text}
+                inputStyle={styles.choice}
                 maxDropdownHeight={220}
                 dropdownOffsetY={0}
                 dropdownVerticalAnchorRef={typeRow}
@@ -159,7 +159,7 @@ function ExtraChargeForm({
               keyboardType="decimal-pad"
               selectTextOnFocus={true}
               onChangeText={text => setAmount(decimalText(text))}
-              style={[styles.text, styles.amount]}
+              style={styles.amount}
             />
           </PaymentSummaryRow>
         </ScrollView>
@@ -170,6 +170,15 @@ function ExtraChargeForm({
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  text: { fontSize: 16, color: normalColors.emphasis, textAlign: 'right' },
-  amount: { flex: 1, minWidth: 0, height: 48, paddingHorizontal: 0, paddingVertical: 0 },
+  choice: { textAlign: 'right' },
+  amount: {
+    flex: 1,
+    minWidth: 0,
+    height: 48,
+    paddingHorizontal: 0,
+    paddingVertical: 0,
+    fontSize: 16,
+    color: normalColors.emphasis,
+    textAlign: 'right',
+  },
 });
