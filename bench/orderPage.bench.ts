@@ -3,10 +3,10 @@ import type { Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { framesWhile } from './framesWhile';
-import { type Bench, median, type Row } from './Row';
+import { keysIn } from './keysIn';
+import type { Bench, Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
-const KEYS = 20;
 const PAUSE = 600;
 
 /** The page of a sales order with 200 lines: opened, its tabs changed, its header pushed away, a field typed in. */
@@ -71,25 +71,4 @@ async function drag(page: Page, from: number, to: number): Promise<void> {
   await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await touch.detach();
   await page.waitForTimeout(PAUSE);
-}
-
-/** Milliseconds from a key until the frame that shows it. */
-async function keysIn(page: Page, label: string): Promise<number> {
-  await page.getByRole('textbox', { name: label }).tap();
-  await page.waitForTimeout(2000);
-  await page.evaluate(() => {
-    const taken: number[] = [];
-    Object.assign(window, { taken });
-    const drawn = (since: number) => setTimeout(() => taken.push(performance.now() - since));
-    addEventListener('input', ({ timeStamp }) => requestAnimationFrame(() => drawn(timeStamp)), {
-      capture: true,
-    });
-  });
-  for (let key = 0; key < KEYS; key += 1) {
-    await page.keyboard.press(key % 2 ? 'Backspace' : '5');
-    await page.waitForTimeout(PAUSE);
-  }
-  const taken = await page.evaluate(() => (window as unknown as { taken: number[] }).taken);
-  if (taken.length < KEYS) throw new Error(`Only ${taken.length} keys arrived`);
-  return median(taken);
 }

@@ -105,7 +105,8 @@ export function SalesOrderTaxAction({
         onFieldFocus?.(anchor, { align: 'nearest' });
       }}
       onBlur={() => {
-        setEdited(undefined);
+        // The next input may have the focus already.
+        setEdited(current => (current?.field === field ? undefined : current));
         onFieldBlur?.();
       }}
       style={[styles.input, field === 'taxRate' && styles.rate, isEditable && styles.editable]}
