@@ -4,6 +4,7 @@ import { formatAmount, formatSummaryQuantity } from '#/order/lines/orderTexts';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { OrderFooterPaymentAction } from '../OrderPageSettings';
 import { OrderOperations, type OrderOperationsProps } from './OrderOperations';
+import { orderPayableAmount } from './orderFooterTexts';
 import { orderPageStyles } from './orderPageStyles';
 import { PaymentCell } from './PaymentCell';
 import { StatisticCell } from './StatisticCell';
@@ -51,7 +52,7 @@ export function StatisticsFooter({ draft, amountLines, paymentAction, ...operati
                 <StatisticCell
                   separator={orderType === 'sales-order' ? 'divider' : 'border'}
                   label={t(orderType === 'return-order' ? 'refundable' : 'receivable2')}
-                  value={formatAmount(draft.actualPayableAmount, permission.moneyLength)}
+                  value={formatAmount(orderPayableAmount(draft), permission.moneyLength)}
                 />
               )}
               <PaymentCell
