@@ -82,6 +82,8 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
   useLayoutEffect(() => {
     latestDraft.current = draft;
   }, [draft]);
+  // Made once: made in the loop below, it would redraw every row at every key.
+  const getLatestDraft = () => latestDraft.current;
 
   const [stickyKeys, setStickyKeys] = useState<ReadonlySet<string>>(new Set());
   const forcedKeys = new Set(Object.keys(validationErrors ?? {}));
@@ -155,7 +157,7 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
               key={field.key}
               field={field}
               draft={draft}
-              getLatestDraft={() => latestDraft.current}
+              getLatestDraft={getLatestDraft}
               isFormEditable={editable}
               message={validationErrors?.[field.key]}
               isInFocus={field.key === focusFieldKey}

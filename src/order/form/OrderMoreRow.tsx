@@ -56,7 +56,7 @@ export function OrderMoreRow(props: Props) {
     page.onFieldBlur?.();
     onRequestScroll(field, scrollAnchor);
     void field.onPress?.({
-      draft,
+      draft: props.getLatestDraft(),
       getLatestDraft: props.getLatestDraft,
       value,
       editable: isFormEditable,
