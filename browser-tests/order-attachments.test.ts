@@ -16,6 +16,8 @@ test('pictures are taken, picked, put in order by a long press, looked at and re
   await add.tap();
   await page.getByRole('button', { name: 'Choose from album' }).tap();
   await expect(pictures).toHaveCount(4);
+  // The sheet takes touches until it has gone.
+  await expect(page.getByRole('button', { name: 'Choose from album' })).toHaveCount(0);
 
   const [first, second] = [await addressOf(0), await addressOf(1)];
   const place = await pictures.nth(0).boundingBox();
