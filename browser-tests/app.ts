@@ -10,6 +10,8 @@ interface StartOptions {
   lang?: 'en' | 'zh';
   /** What the company has otherwise than the sample company, such as {sale: {storage_format: "2"}}. */
   company?: Record<string, unknown>;
+  /** The phone is a terminal with an RFID reader. */
+  hasReader?: boolean;
 }
 
 /** What a test may ask of the phone around the app. */
@@ -21,6 +23,8 @@ export interface Phone {
   type(field: Locator, text: string): Promise<void>;
   /** Holds a code before the camera until another one is held, or none; a "code-128" unless named otherwise. */
   holdCode(text?: string, format?: string): Promise<void>;
+  /** Holds tags before the reader; false for those that the app doesn't hear of. */
+  readTags(...epcs: string[]): Promise<boolean[]>;
   /** What the host was asked, in its order: "module.method". */
   calls(method: string): Promise<unknown[][]>;
   notify(name: string, payload: Record<string, unknown>): Promise<void>;
@@ -79,16 +83,18 @@ interface StandIn {
   calls: { module: string; method: string; args: unknown[] }[];
   emit(name: string, payload: unknown): void;
   holdCode(text?: string, format?: string): void;
+  rfid: { read(...epcs: string[]): boolean[] };
 }
 
 function phoneOf(page: Page, address: string): Phone {
   return {
-    async start({ route, params = {}, lang = 'en', company = {} }) {
+    async start({ route, params = {}, lang = 'en', company = {}, hasReader }) {
       const query = new URLSearchParams({
         route,
         lang,
         params: JSON.stringify(params),
         company: JSON.stringify(company),
+        ...(hasReader && { rfid: 'xinda' }),
       });
       await page.goto(`${address}/?${query}`);
     },
@@ -103,6 +109,8 @@ function phoneOf(page: Page, address: string): Phone {
         text,
         format,
       ] as [string?, string?]),
+    readTags: (...epcs) =>
+      page.evaluate(tags => (window as unknown as { standin: StandIn }).standin.rfid.read(...tags), epcs),
     calls: method =>
       page.evaluate(name => {
         const { standin } = window as unknown as { standin: StandIn };

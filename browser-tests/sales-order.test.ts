@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { attachmentsOf } from '../standin/server/attachmentActions';
+import { rowsOf } from '../standin/server/saleOrderStock';
 import { saleOrderStore } from '../standin/server/salesOrderActions';
 import { expect, type Phone, test } from './app';
 
@@ -6,8 +8,8 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const figures = (page: Page) => page.getByTestId('order-detail-footer');
 
 /** A new order of two pieces. */
-async function typeOrder(page: Page, phone: Phone) {
-  await phone.start({ route: 'SalesOrder' });
+async function typeOrder(page: Page, phone: Phone, company?: Record<string, unknown>) {
+  await phone.start({ route: 'SalesOrder', company });
   await expect(button(page, 'Edit')).toBeVisible();
   await button(page, 'Add product').click();
   await page.getByRole('combobox', { name: 'Company name' }).click();
@@ -121,4 +123,90 @@ test('a pre-order becomes a sale of the same goods', async ({ page, phone, serve
   await expect(figures).toContainText('Quantity21');
   const stored = saleOrderStore.ordersOf(server).map(({ document }) => document.relation_id);
   expect(stored).toContain('3');
+});
+
+test('a sale is paid in two ways with change, and what is added later is paid off', async ({
+  page,
+  phone,
+  server,
+}) => {
+  // Change is given where sales carry no returns.
+  await typeOrder(page, phone, { sale: { sale_with_return: '0' } });
+  const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await page.getByText('+Payment').tap();
+  await phone.type(field('Cash'), '200');
+  await phone.back();
+  await button(page, 'take-another-charge').tap();
+  await phone.type(field('Cheque'), '50');
+  await phone.type(field('Cheque number'), 'A12');
+  await button(page, 'Due date').tap();
+  await button(page, 'Today').tap();
+  await button(page, 'Change').tap();
+  await button(page, 'Confirm').tap();
+  await button(page, 'Save').click();
+  await button(page, 'Details').click();
+  await expect(figures(page)).toContainText('Received235.60');
+  await expect(page.getByText('Change:Cash')).toBeAttached();
+
+  await button(page, 'More').click();
+  await button(page, 'Edit').click();
+  await button(page, 'Add product').click();
+  await button(page, 'product-list-item-C26003').click();
+  await page.getByLabel('product-selection-cart-plus').nth(1).click();
+  await page.getByLabel('product-selection-close').click();
+  // What was change before now pays for the third piece.
+  await page.getByText('250.00').click();
+  await field('Cash').tap();
+  await expect(field('Cash')).toHaveValue('103.40');
+  await button(page, 'Confirm').tap();
+  await button(page, 'Save').click();
+  await expect(figures(page)).toContainText('Received353.40');
+  const { pay, change_money } = saleOrderStore.ordersOf(server).at(-1)?.document ?? {};
+  expect(rowsOf(pay).map(({ money }) => money)).toEqual(['103.4', '50', '200']);
+  expect(change_money).toBeUndefined();
+});
+
+test('pictures are added to a sale, put in order before the save, and removed after it', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const pictures = page.getByLabel('sales-order-attachment-image');
+  await typeOrder(page, phone);
+  await page.getByRole('tab', { name: 'More' }).tap();
+  await page.getByLabel('sales-order-attachment-add').tap();
+  await button(page, 'Choose from album').tap();
+  await expect(pictures).toHaveCount(3);
+  await expect(button(page, 'Choose from album')).toHaveCount(0);
+  const addressOf = (at: number) => pictures.nth(at).locator('img').first().getAttribute('src');
+  const [first, second] = [await addressOf(0), await addressOf(1)];
+  const place = await pictures.nth(0).boundingBox();
+  if (!place) throw new Error('The picture is out of sight');
+  const [x, y] = [place.x + 30, place.y + 30];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.waitForTimeout(800);
+  await page.mouse.move(x + 76, y, { steps: 8 });
+  await page.mouse.up();
+  await expect.poll(() => addressOf(0)).toBe(second);
+  expect(await addressOf(1)).toBe(first);
+  await button(page, 'Save').click();
+  await button(page, 'Details').click();
+  await expect(figures(page)).toBeVisible();
+  await expect(pictures).toHaveCount(3);
+  // Picked together, they are numbered in the order of the album.
+  const stored = () => {
+    const captions = attachmentsOf(server, '3', saleOrderStore.ordersOf(server).at(-1)?.id ?? '');
+    return captions.map(({ cpation_name }) => cpation_name.replace(/^sale-order-\d+-(\d)-.*/, '$1'));
+  };
+  expect(stored()).toEqual(['1', '0', '2']);
+
+  await button(page, 'More').click();
+  await button(page, 'Edit').click();
+  await page.getByRole('tab', { name: 'More' }).tap();
+  await page.getByLabel('sales-order-attachment-delete').first().tap();
+  await button(page, 'Save').click();
+  await expect(figures(page)).toBeVisible();
+  await expect(pictures).toHaveCount(2);
+  expect(stored()).toEqual(['0', '2']);
 });

@@ -6,6 +6,14 @@ export interface ResolvedRfidTag {
   skuIds: EpcSkuIds;
 }
 
+/** A tag to be counted. */
+export interface RfidMergeTag extends ResolvedRfidTag {
+  /** -1 takes a piece off. */
+  quantityDelta: number;
+  supplierId?: string;
+  supplierName?: string;
+}
+
 /** The ids that a tag's code holds: those of whoever made the goods. */
 export interface EpcOrderIds {
   orderProductId: string;

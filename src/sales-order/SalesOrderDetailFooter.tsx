@@ -5,6 +5,7 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { normalColors } from '#/ui/theme';
 
 interface Props {
+  testID?: string;
   productCount: string;
   quantityLabel: string;
   quantityText: string;
@@ -19,7 +20,7 @@ interface Props {
 }
 
 /** What a saved order comes to. */
-export function SalesOrderDetailFooter(props: Props) {
+export function SalesOrderDetailFooter({ testID = 'order-detail-footer', ...props }: Props) {
   const t = useTranslate();
   const cells = [
     { label: t('Product number'), value: props.productCount },
@@ -39,10 +40,7 @@ export function SalesOrderDetailFooter(props: Props) {
   }
   const lines = mostLines(cells.map(({ value }) => value));
   return (
-    <View
-      testID="order-detail-footer"
-      style={[styles.footer, { height: getOrderStatisticBarHeight(lines - 1) }]}
-    >
+    <View testID={testID} style={[styles.footer, { height: getOrderStatisticBarHeight(lines - 1) }]}>
       {cells.map(({ label, value }, index) => (
         <StatisticCell
           key={label}

@@ -86,7 +86,7 @@ export function SalesOrderDetailLines(props: Props) {
   );
 }
 
-function countProducts({ items }: OrderDraft): number {
+export function countProducts({ items }: OrderDraft): number {
   return new Set(items.map(({ productId, productNo }) => firstTextValue(productId, productNo))).size;
 }
 

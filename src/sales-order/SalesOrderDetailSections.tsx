@@ -3,22 +3,21 @@ import { AttachmentSection } from '#/order/attachments/AttachmentSection';
 import { isActiveAttachment } from '#/order/attachments/orderAttachmentUrl';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { PaymentDetail } from '#/order/draft/orderPayments';
-import { type ConfigReader, firstConfigList } from '#/order/lines/configReading';
+import type { ConfigReader } from '#/order/lines/configReading';
 import { formatAmount, formatSummaryQuantity } from '#/order/lines/orderTexts';
 import type { SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { salesOrderShippingAddressLines } from '#/order/lines/shippingAddress';
-import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { formatNumberToEn } from '#/utils/numberText';
+import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from './orderDetailPieces';
 import {
-  OrderDetailDivider,
-  OrderDetailRow,
-  OrderDetailSection,
-  SalesOrderTaxDetailRow,
-} from './orderDetailPieces';
+  isDetailAmount,
+  OrderCustomerDetailRow,
+  OrderNoteDetailRows,
+  OrderTaxDetailRow,
+} from './orderDetailRows';
 
 interface HeaderProps {
   draft: OrderDraft;
@@ -30,29 +29,10 @@ interface HeaderProps {
 /** Above the lines: who sold to whom, and when. */
 export function SalesOrderDetailHeader({ draft, policy, read, navigation }: HeaderProps) {
   const t = useTranslate();
-  const { customerId, customerName, customerTypeName } = draft;
-  const type = customerTypeName === '' ? '' : `(${customerTypeName})`;
-
-  function openCustomer() {
-    if (!firstConfigList(read, ['purview.Client']).includes('view')) {
-      showToast(t('Without permission'));
-      return;
-    }
-    navigation?.navigate('ClientDetail', {
-      from: 'SaleDetail',
-      client: { id: customerId, comp_name: customerName, client_type_name: customerTypeName },
-      timestamp: new Date().toISOString(),
-    });
-  }
-
   return (
     <OrderDetailSection>
       <OrderDetailRow label={t('Sales order No.')} value={draft.orderNo} multiline={true} />
-      <OrderDetailRow
-        label={t('Customer name') + type}
-        value={customerName}
-        onValuePress={customerId === '' ? undefined : openCustomer}
-      />
+      <OrderCustomerDetailRow draft={draft} read={read} navigation={navigation} />
       {policy.showCompany && <OrderDetailRow label={t('Corporate name')} value={draft.basicName} />}
       {policy.showCurrency && <OrderDetailRow label={t('Currency name')} value={draft.currencyName} />}
       {policy.showSalesman && <OrderDetailRow label={t('Salesman')} value={draft.salesmanName} />}
@@ -76,13 +56,13 @@ interface SumsProps {
 
 /** Below the lines: what the order comes to, what was paid, and where the goods go. */
 export function SalesOrderDetailSums({ draft, policy, countsPieces, onPreview }: SumsProps) {
-  const hasTax = policy.showTax && isAmount(draft.taxAmount);
+  const hasTax = policy.showTax && isDetailAmount(draft.taxAmount);
   const hasPayments = draft.paymentDetails.length > 0;
   const listsPayments = policy.showAdvance && hasPayments;
   const showsArrears =
     policy.showAdvance &&
     policy.showMoney &&
-    (hasPayments || isAmount(draft.taxPaidAmount)) &&
+    (hasPayments || isDetailAmount(draft.taxPaidAmount)) &&
     draft.unreceivedAmount !== 0;
   return (
     <>
@@ -143,20 +123,14 @@ function AmountSection({ draft, policy, countsPieces }: Omit<SumsProps, 'onPrevi
 function TaxSection({ draft, policy }: Pick<SumsProps, 'draft' | 'policy'>) {
   const t = useTranslate();
   const money = (amount: number) => formatAmount(amount, policy.moneyLength);
-  const rate = Number(draft.taxRate.replaceAll(',', '.'));
   return (
     <OrderDetailSection>
-      {isAmount(rate) ? (
-        <SalesOrderTaxDetailRow
-          label={t('Taxes')}
-          taxableAmount={policy.showMoney ? money(draft.taxableAmount) : ''}
-          taxRate={`${formatNumberToEn(rate, 2, false)}%`}
-          amount={money(draft.taxAmount)}
-        />
-      ) : (
-        <OrderDetailRow label={t('Taxes')} value={money(draft.taxAmount)} />
-      )}
-      {policy.showTaxFunds && isAmount(draft.taxPaidAmount) && (
+      <OrderTaxDetailRow
+        taxRate={draft.taxRate}
+        taxableAmount={policy.showMoney ? money(draft.taxableAmount) : ''}
+        amount={money(draft.taxAmount)}
+      />
+      {policy.showTaxFunds && isDetailAmount(draft.taxPaidAmount) && (
         <OrderDetailRow label={t('tax_collection')} value={money(draft.taxPaidAmount)} />
       )}
     </OrderDetailSection>
@@ -210,11 +184,7 @@ function ClosingSection({ draft, onPreview }: Pick<SumsProps, 'draft' | 'onPrevi
         multiline={true}
         valueTextAlign="left"
       />
-      {draft.remark !== '' && <OrderDetailRow label={t('notice')} value={draft.remark} multiline={true} />}
-      {draft.createdAt !== '' && <OrderDetailRow label={t('document making time')} value={draft.createdAt} />}
-      {draft.createdByName !== '' && (
-        <OrderDetailRow label={t('document making officer')} value={draft.createdByName} />
-      )}
+      <OrderNoteDetailRows draft={draft} />
       {hasPictures && (
         <>
           <Text style={styles.heading}>{t('Review images')}</Text>
@@ -236,11 +206,6 @@ function pieces({ detailView, items }: OrderDraft): string {
     detailView?.summary.saleQuantityText ||
     formatSummaryQuantity(items, line => Number(line.quantity) * perCarton(line.capability));
   return text.replaceAll(',', '');
-}
-
-/** Not for 0, nor for what is no number. */
-function isAmount(value: number): boolean {
-  return Number.isFinite(value) && value !== 0;
 }
 
 const styles = StyleSheet.create({

@@ -1,8 +1,7 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppEvent } from '#/bridge/AppEvent';
 import { openPageWithContext } from '#/bridge/nativeRouter';
-import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
@@ -10,50 +9,44 @@ import {
   type ImagePreview,
   SelectedProductImagePreview,
 } from '#/order/workflow/page/SelectedProductImagePreview';
-import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
-import { useTranslate } from '#/ui/language/useTranslate';
-import type { AppNavigation } from '#/ui/ScreenProps';
 import { textOf, trimmedText } from '#/utils/textOf';
 import { publishSourceOfSalesOrder } from './publishSavedSalesOrder';
 import { SalesOrderDetailLines } from './SalesOrderDetailLines';
 import { SalesOrderSheet, type SalesOrderSheetProps } from './SalesOrderSheet';
 import { deleteSaleOrder } from './saleOrderService';
+import { type DeletionRequests, useSavedOrderDeletion } from './useSavedOrderDeletion';
 
-interface Props extends SalesOrderSheetProps {
-  /** Asked from outside whether to delete the order. */
-  deleteConfirmationRequested?: boolean;
-  onDeleteConfirmationDismissed?: () => void;
+interface Props extends SalesOrderSheetProps, DeletionRequests {
   /** The product to begin with. */
   focusProductId?: string;
 }
 
 /** A saved sales order, to be read, printed, shared, changed, copied and deleted; or only the sheet after a save. */
 export function SalesOrderDetailView({
-  deleteConfirmationRequested = false,
+  deleteConfirmationRequested,
   onDeleteConfirmationDismissed,
   focusProductId,
   ...sheet
 }: Props) {
   const { draft, navigation, popupOnly = false } = sheet;
-  const t = useTranslate();
   const newestConfig = useAppFixedConfig();
   // Settings that change while the order is read would move what the user looks at.
   const [config, setConfig] = useState(newestConfig);
   if (!config.rawData && config !== newestConfig) setConfig(newestConfig);
   const [preview, setPreview] = useState<ImagePreview>();
-  const [asksToDelete, setAsksToDelete] = useState(false);
-  const deleteOrder = useDeleteOrder(draft, navigation);
+  const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
+    draft,
+    navigation,
+    deleteConfirmationRequested,
+    onDeleteConfirmationDismissed,
+    remove: id => removeOrder(id, draft),
+  });
 
   if (!config.rawData && !config.loadFailed) return <LoadingOverlay visible={true} />;
   const read = config.objectForNestedKeyPath;
-  const actions = <SalesOrderSheet {...sheet} read={read} onDelete={() => setAsksToDelete(true)} />;
+  const actions = <SalesOrderSheet {...sheet} read={read} onDelete={askToDelete} />;
   if (popupOnly) return actions;
-
-  function dismissQuestion() {
-    setAsksToDelete(false);
-    if (deleteConfirmationRequested) onDeleteConfirmationDismissed?.();
-  }
 
   return (
     <View style={styles.view}>
@@ -66,17 +59,7 @@ export function SalesOrderDetailView({
         onProductPress={openProduct}
       />
       {actions}
-      <ConfirmDialog
-        visible={asksToDelete || deleteConfirmationRequested}
-        message={t('sure_to_delete_it')}
-        cancelText={t('Cancel')}
-        confirmText={t('Confirm')}
-        onCancel={dismissQuestion}
-        onConfirm={() => {
-          dismissQuestion();
-          void deleteOrder();
-        }}
-      />
+      {deleteQuestion}
       {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
     </View>
   );
@@ -93,31 +76,13 @@ function openProduct({ productId, productNo }: { productId?: unknown; productNo?
   );
 }
 
-/** Deletes the order, tells the other pages and leaves. The request shows its failure itself. */
-function useDeleteOrder(draft: OrderDraft, navigation: AppNavigation | undefined): () => Promise<void> {
-  const { smartGoBack } = useAppBridge();
-  const isUnderWay = useRef(false);
-  return async () => {
-    const id = trimmedText(draft.document.meta.id);
-    if (id === '' || isUnderWay.current) return;
-    isUnderWay.current = true;
-    const isDone = await isDeleted(id);
-    isUnderWay.current = false;
-    if (!isDone) return;
-    await AppEvent.publish({ name: 'sales-order.changed', payload: { id, action: 'deleted' } });
-    await publishSourceOfSalesOrder(draft);
-    if (navigation) smartGoBack(navigation);
-  };
-}
-
-async function isDeleted(id: string): Promise<boolean> {
-  try {
-    const { status } = await deleteSaleOrder({ id });
-    return textOf(status) === '1';
-  } catch (error) {
-    console.warn('[SalesOrderDetailView]', error);
-    return false;
-  }
+/** The request shows its failure itself. */
+async function removeOrder(id: string, draft: OrderDraft): Promise<boolean> {
+  const { status } = await deleteSaleOrder({ id });
+  if (textOf(status) !== '1') return false;
+  await AppEvent.publish({ name: 'sales-order.changed', payload: { id, action: 'deleted' } });
+  await publishSourceOfSalesOrder(draft);
+  return true;
 }
 
 const styles = StyleSheet.create({

@@ -1,16 +1,14 @@
 import { useEffect, useState } from 'react';
-import { AppShare } from '#/bridge/AppShare';
-import type { OrderDraft } from '#/order/draft/OrderDraft';
-import type { OrderViewAction } from '#/order/draft/OrderWorkflowContext';
+import { StorageImportAssociation } from '#/import-association/StorageImportAssociation';
+import { salesOrderRfidExceptionsToImportedGroups } from '#/import-association/soldTagGroups';
+import { documentViewActions } from '#/order/workflow/documentViewActions';
 import type { OrderScreenParams } from '#/order/workflow/OrderScreenParams';
 import { OrderWorkflowProvider } from '#/order/workflow/OrderWorkflowProvider';
-import { ChatIcon } from '#/ui/icons/ChatIcon';
-import { MoreIcon } from '#/ui/icons/MoreIcon';
-import { PrintIcon } from '#/ui/icons/PrintIcon';
+import { resolveOrderMode } from '#/order/workflow/orderRoute';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { trimmedText } from '#/utils/textOf';
 import { SalesOrderPage } from './SalesOrderPage';
-import { salesOrderConfig } from './salesOrderConfig';
+import { useSalesOrderTags } from './useSalesOrderTags';
 
 interface SalesOrderParams extends OrderScreenParams {
   copy_sale_order?: string;
@@ -29,41 +27,42 @@ declare module '#/ui/ScreenProps' {
   }
 }
 
-const viewActions: readonly OrderViewAction[] = [
-  { key: 'wechat', labelKey: 'wechat', icon: ChatIcon, onPress: shareByWechat },
-  { key: 'print', labelKey: 'Print', icon: PrintIcon, handledByView: true },
-  { key: 'more', labelKey: 'more', icon: MoreIcon, handledByView: true },
-];
+const viewActions = documentViewActions('salesOrder');
 
 export function SalesOrderScreen({ navigation, route }: ScreenProps<'SalesOrder'>) {
   const { params } = route;
   const productId = params?.productId ?? params?.productID ?? params?.product_id;
   const [deleteConfirmationRequested, setDeleteConfirmationRequested] = useState(false);
+  const tags = useSalesOrderTags(resolveOrderMode(params?.mode));
   useEffect(() => console.log('[SalesOrderScreen] enter', params), [params]);
   return (
     <OrderWorkflowProvider
-      config={salesOrderConfig}
+      config={tags.config}
       navigation={navigation}
       route={{ params: productId === undefined ? params : { ...params, productId } }}
       viewActions={viewActions}
       renderHeaderInScreen={true}
+      onBlockingOverlayChange={tags.onBlockingOverlayChange}
+      externalOverlay={
+        <StorageImportAssociation
+          visible={tags.isPanelOpen}
+          closeDuration={0}
+          onClose={tags.closePanel}
+          importedLabel="已售"
+          importedCount={tags.exceptions.length}
+          importedGroups={salesOrderRfidExceptionsToImportedGroups(tags.exceptions)}
+          showFooter={false}
+          onAddImportedProducts={tags.accept}
+        />
+      }
     >
       <SalesOrderPage
         navigation={navigation}
+        tags={tags.controls}
         deleteConfirmationRequested={deleteConfirmationRequested}
         onDeleteConfirmationChange={setDeleteConfirmationRequested}
         focusProductId={trimmedText(productId) || undefined}
       />
     </OrderWorkflowProvider>
   );
-}
-
-async function shareByWechat({ document }: OrderDraft): Promise<void> {
-  const id = trimmedText(document.meta.id);
-  if (id === '') return;
-  try {
-    await AppShare.share({ resource: { type: 'salesOrder', id }, target: 'wechat' });
-  } catch (error) {
-    console.warn('[SalesOrderScreen]', error);
-  }
 }

@@ -1,17 +1,12 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { AppPrint, type PrintRequest } from '#/bridge/AppPrint';
 import { AppShare, type ShareRequest } from '#/bridge/AppShare';
 import { openPageWithContext, resolveSalesOrderPage, type SalesOrderAction } from '#/bridge/nativeRouter';
-import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { ConfigReader } from '#/order/lines/configReading';
 import { useAppStore } from '#/store/useAppStore';
-import { SaveSuccessIcon } from '#/ui/icons/SaveSuccessIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { MoreActionSheet, type MoreActionSheetHandle } from '#/ui/sheet/MoreActionSheet';
-import { Text } from '#/ui/Text';
-import { normalColors, normalStyles } from '#/ui/theme';
+import { MoreActionSheet } from '#/ui/sheet/MoreActionSheet';
 import { trimmedText } from '#/utils/textOf';
 import { SalesOrderMoreMenu } from './SalesOrderMoreMenu';
 import { SalesOrderWaybillPages } from './SalesOrderWaybillPages';
@@ -24,25 +19,15 @@ import {
   salesOrderSavedActions,
 } from './salesOrderSheetActions';
 import { useSalesOrderPrintCopies } from './useSalesOrderPrintCopies';
+import { quietly, type SavedOrderSheetRequests, useSavedOrderSheet } from './useSavedOrderSheet';
 
-export interface SalesOrderSheetProps {
-  draft: OrderDraft;
-  /** The sheet stands alone, over the header too: what is chosen is done once the saved order is shown. */
-  popupOnly?: boolean;
-  moreRequested?: boolean;
-  onMoreRequestHandled?: () => void;
+export interface SalesOrderSheetProps extends SavedOrderSheetRequests {
   /** Prints the order at once, without the sheet. */
   printRequested?: boolean;
   onPrintRequestHandled?: () => void;
-  /** Not 0: the order has just been saved, and the sheet says so. */
-  saveSuccessRequestId?: number;
-  /** The sheet has closed; gets what is to be done next, if anything. */
-  onSaveSuccessHandled?: (followUp?: () => unknown) => void;
   /** Copies the order within the same screen. */
   onCopySavedOrder?: () => void;
   onStartNewOrder?: () => void;
-  /** Asks the whole view whether to delete. */
-  onRequestDeleteConfirmation?: () => void;
   onEdit?: () => void;
   navigation?: AppNavigation;
 }
@@ -52,23 +37,11 @@ interface Props extends SalesOrderSheetProps {
   onDelete: () => void;
 }
 
-/** What follows once the sheet has closed. */
-interface Closing {
-  followUp?: () => unknown;
-  /** Whoever closed it has told the page already. */
-  isTold?: boolean;
-  asksToDelete?: boolean;
-}
-
 /** The sheet of all that can be done with a saved sales order. */
 export function SalesOrderSheet(props: Props) {
-  const { draft, read, navigation, popupOnly = false, saveSuccessRequestId = 0 } = props;
-  const { moreRequested = false, printRequested = false } = props;
+  const { draft, read, navigation, popupOnly = false, printRequested = false } = props;
   const t = useTranslate();
   const session = useAppStore(({ settings }) => settings.baseQuery);
-  const sheet = useRef<MoreActionSheetHandle>(null);
-  const isOpen = useRef(false);
-  const closing = useRef<Closing>({});
   const [chosenLanguage, setChosenLanguage] = useState<string>();
   const [asksForPage, setAsksForPage] = useState(false);
 
@@ -76,42 +49,15 @@ export function SalesOrderSheet(props: Props) {
   const systemId = trimmedText(read('login_user.sys_id')) || trimmedText(read('sys_id'));
   const { invoiceId, returnSaleOrderId } = draft.document.modules.sales ?? {};
   const printCopies = useSalesOrderPrintCopies(orderId, printsSalesOrderWaybills(read));
-  const isAfterSave = saveSuccessRequestId !== 0;
-
-  const open = useEffectEvent(() => {
-    if (moreRequested) props.onMoreRequestHandled?.();
-    if (isOpen.current) return;
-    isOpen.current = true;
-    void printCopies.refresh();
-    requestAnimationFrame(() => sheet.current?.open({ animated: !isAfterSave }));
+  const { sheet, frame, isAfterSave, close, closeToDelete, leaveFor } = useSavedOrderSheet({
+    ...props,
+    onOpen: () => void printCopies.refresh(),
+    onClosed() {
+      printCopies.close();
+      setAsksForPage(false);
+    },
   });
-  const isWanted = moreRequested || isAfterSave;
-  useEffect(() => {
-    if (isWanted) open();
-  }, [isWanted]);
-
   const language = chosenLanguage ?? salesOrderPrintLanguage(read, session);
-
-  function closed() {
-    const { followUp, isTold, asksToDelete } = closing.current;
-    closing.current = {};
-    isOpen.current = false;
-    printCopies.close();
-    setAsksForPage(false);
-    if (!isTold) props.onSaveSuccessHandled?.(followUp);
-    if (asksToDelete) props.onDelete();
-  }
-
-  function close(next: Closing = {}) {
-    closing.current = next;
-    sheet.current?.handleClose();
-  }
-
-  /** Closes the sheet and does the step, after the change of page where there is one. */
-  function leaveFor(step: () => unknown) {
-    close(popupOnly ? { followUp: () => quietly(step) } : {});
-    if (!popupOnly) quietly(step);
-  }
 
   function edit() {
     if (orderId === '') return;
@@ -175,8 +121,7 @@ export function SalesOrderSheet(props: Props) {
         props.onCopySavedOrder();
       } else leaveFor(copy);
     } else if (key === 'delete') {
-      if (orderId === '') return;
-      close(popupOnly ? { followUp: props.onRequestDeleteConfirmation } : { asksToDelete: true });
+      if (orderId !== '') closeToDelete();
     } else leaveFor(() => share(key as ShareRequest['target']));
   }
 
@@ -211,15 +156,7 @@ export function SalesOrderSheet(props: Props) {
   }
 
   return (
-    <MoreActionSheet
-      ref={sheet}
-      onClose={closed}
-      coverNavigation={popupOnly}
-      overlayOpacity={isAfterSave ? 0.58 : undefined}
-      showCloseButton={!isAfterSave}
-      popupStyle={styles.sheet}
-      overlayContent={isAfterSave && <SavedMessage orderNo={draft.orderNo} />}
-    >
+    <MoreActionSheet ref={sheet} {...frame}>
       <SalesOrderMoreMenu
         printCopies={printCopies}
         primaryActions={isAfterSave ? salesOrderSavedActions(t) : undefined}
@@ -243,30 +180,6 @@ export function SalesOrderSheet(props: Props) {
   );
 }
 
-function SavedMessage({ orderNo }: { orderNo: string }) {
-  const t = useTranslate();
-  return (
-    <>
-      <SaveSuccessIcon />
-      <Text style={normalStyles.saveSuccessTitle}>{t('Saved successfully')}</Text>
-      {orderNo !== '' && <Text style={normalStyles.saveSuccessNo}>{orderNo}</Text>}
-    </>
-  );
-}
-
 function isHostPage(action: SalesOrderAction): boolean {
   return resolveSalesOrderPage(action) === 'native';
 }
-
-/** The host tells its own failures. */
-async function quietly(step: () => unknown): Promise<void> {
-  try {
-    await step();
-  } catch (error) {
-    console.warn('[SalesOrderSheet]', error);
-  }
-}
-
-const styles = StyleSheet.create({
-  sheet: { backgroundColor: normalColors.pageBg, borderTopLeftRadius: 8, borderTopRightRadius: 8 },
-});

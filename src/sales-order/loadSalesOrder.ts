@@ -12,6 +12,7 @@ import {
   salesOrderUserBasicIds,
 } from '#/order/lines/salesOrderPolicies';
 import { preserveSalesOrderBlockOrder } from '#/order/selected-list/productGroupKeys';
+import { attachSalesOrderEpcsToItems } from '#/rfid/salesOrderRfidMerge';
 import { readLocalRows } from './runLocalSql';
 import { acceptedAnswer, getSalesOrderEdit, getSalesOrderView, type SalesOrderQuery } from './salesOrderApi';
 import { mapSalesOrderEditResponseToDraft, mapSalesOrderViewResponse } from './salesOrderResponseMapping';
@@ -23,7 +24,8 @@ export async function loadSalesOrderEditDraft(query: SalesOrderQuery): Promise<O
     mode: 'edit',
     taxCreatesFund: saleTaxCreatesFund(),
   });
-  return sortSalesOrderDraftItems(withSalesOrderSingleCompany(draft));
+  const items = await attachSalesOrderEpcsToItems(draft.items, draft.rfidOriginalEpcs ?? []);
+  return sortSalesOrderDraftItems(withSalesOrderSingleCompany({ ...draft, items }));
 }
 
 /** With the returned goods and the figures that only the view shows. */

@@ -6,6 +6,7 @@ import { orderInventoryUserId } from '#/order/lines/inventoryUser';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
+import { releaseDeletedSalesOrderRfidEpcsPatch } from '#/rfid/salesOrderRfidMerge';
 import { trimmedText } from '#/utils/textOf';
 import { readLocalRows } from './runLocalSql';
 
@@ -32,7 +33,9 @@ export async function refreshRestoredSalesOrder(
     isAmong(ids, warehouseId) && isAmong(numbers, warehouseNo) && isAmong(names, warehouseName);
   const items = draft.items.filter(isOpen);
   if (items.length === draft.items.length) return draft;
-  return { ...draft, ...buildOrderSummaryPatch<OrderDraft>(config, items, draft) };
+  const dropped = draft.items.filter(line => !items.includes(line));
+  const released = releaseDeletedSalesOrderRfidEpcsPatch(dropped, draft);
+  return { ...draft, ...buildOrderSummaryPatch<OrderDraft>(config, items, draft, released) };
 }
 
 function withUsableCurrency(draft: OrderDraft): OrderDraft {

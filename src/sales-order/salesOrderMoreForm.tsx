@@ -75,20 +75,22 @@ const basicName: OrderMoreFormFieldConfig = {
   renderValue: ({ draft }) => isUnsaved(draft) && <OrderMoreSearchIcon />,
 };
 
-const salesman: OrderMoreFormFieldConfig = {
-  ...choice('salesmanId', 'salesmanName'),
-  key: 'salesman',
-  get label() {
-    return salesmanRequired() ? `${t('Salesman')} *` : t('Salesman');
-  },
-  get validationLabel() {
-    return t('Salesman');
-  },
-  fetchOptions: query => fetchSalesmanOptions(query, 'sales-order-salesman-search'),
-  visible: () => salesmanMode() !== '0',
-  editable: () => salesmanMode() !== '1',
-  renderValue: () => salesmanMode() !== '1' && <OrderMoreSearchIcon />,
-};
+export function salesmanField(scene: string): OrderMoreFormFieldConfig {
+  return {
+    ...choice('salesmanId', 'salesmanName'),
+    key: 'salesman',
+    get label() {
+      return salesmanRequired() ? `${t('Salesman')} *` : t('Salesman');
+    },
+    get validationLabel() {
+      return t('Salesman');
+    },
+    fetchOptions: query => fetchSalesmanOptions(query, scene),
+    visible: () => salesmanMode() !== '0',
+    editable: () => salesmanMode() !== '1',
+    renderValue: () => salesmanMode() !== '1' && <OrderMoreSearchIcon />,
+  };
+}
 
 const salesLogisticsCompany: OrderMoreFormFieldConfig = {
   ...logisticsCompany,
@@ -125,7 +127,7 @@ const totalQuantity: OrderMoreFormFieldConfig = {
 };
 
 /** Until tax is charged, the row is the button for it. */
-const productAmount: OrderMoreFormFieldConfig = {
+export const productAmount: OrderMoreFormFieldConfig = {
   key: 'productAmount',
   labelKey: 'product_money',
   labelVisible: () => canViewSalesOrderProductAmount(),
@@ -253,7 +255,7 @@ export const salesOrderMoreForm: readonly OrderMoreFormSection[] = [
         resolvePolicy: salesOrderDocumentNumberPolicy,
       }),
       basicName,
-      salesman,
+      salesmanField('sales-order-salesman-search'),
       {
         ...dateField('saleDate', 'second'),
         get label() {
@@ -316,7 +318,7 @@ export function canEnableSalesOrderTax(draft: OrderDraft): boolean {
 }
 
 /** The name that the user types or chooses, with the id behind it. */
-function choice(
+export function choice(
   idKey: 'basicId' | 'salesmanId' | 'salesOrderTypeId',
   nameKey: 'basicName' | 'salesmanName' | 'salesOrderTypeName',
 ): Omit<OrderMoreFormFieldConfig, 'key'> {
@@ -335,7 +337,7 @@ function arrears(key: string): OrderMoreFormFieldConfig {
   return { key, labelKey: 'Arrears', type: 'numberPanel', getValue: draft => draft.unreceivedAmount };
 }
 
-function isUnsaved(draft: OrderDraft): boolean {
+export function isUnsaved(draft: OrderDraft): boolean {
   return trimmedText(draft.document.meta.id) === '';
 }
 

@@ -1,52 +1,23 @@
-import { AsyncLocalStorage } from 'node:async_hooks';
-import { httpClient } from '#/network/HttpClient';
 import { orderDraftAttachmentImagesDirectory } from '#/order/attachments/draftAttachmentFiles';
 import { isActiveAttachment } from '#/order/attachments/orderAttachmentUrl';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { PaymentDetail } from '#/order/draft/orderPayments';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { buildSalesOrderAmountPatch } from '#/order/lines/orderTotals';
-import { useAppStore } from '#/store/useAppStore';
-import { fixedConfiguration } from '#standin/company/configuration';
 import { createRandom } from '#standin/company/random';
 import { phoneFiles } from '#standin/host/phoneFiles';
-import { setTestConfig } from '#standin/jest/fixedConfig';
+import { withDocumentPhone } from '#standin/jest/documentPhone';
 import { withSampleCompany } from '#standin/jest/host';
-import { createPhone, type WhileRunning } from '#standin/jest/orderPhone';
 import { walkOrders } from '#standin/jest/orderWalk';
 import { attachmentsOf } from '#standin/server/attachmentActions';
-import type { Behaviour } from '#standin/server/businessServer';
 import type { StoredOrder } from '#standin/server/orderStore';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { saleOrderStore } from '#standin/server/salesOrderActions';
 import { salesOrderConfig } from './salesOrderConfig';
 
 const company = withSampleCompany();
-const SAVES = ['/SaleOrder/insert', '/SaleOrder/update'];
 const UPLOAD = '/AppSyncData/uploadAttachmentFile';
-const TIMEOUT = 40;
-
-/** Which start of the app a step belongs to: what an ended app had under way stays undone. */
-const startOf = new AsyncLocalStorage<WhileRunning>();
-
-beforeAll(() => {
-  const { server, baseQuery } = company;
-  setTestConfig(fixedConfiguration({ serverUrl: server.url, sessionId: '', locale: 'en' }));
-  useAppStore.getState().actions.updateSettings({ apiUrl: server.apiUrl, baseQuery });
-  httpClient.setBaseURL(server.apiUrl);
-});
-
-beforeEach(() => {
-  for (const method of ['error', 'warn', 'debug'] as const) jest.spyOn(console, method).mockImplementation();
-  const post = httpClient.post.bind(httpClient) as typeof httpClient.post<never>;
-  jest.spyOn(httpClient, 'post').mockImplementation(async (path, body, options) => {
-    const whileRunning: WhileRunning = startOf.getStore() ?? (async value => value);
-    await whileRunning(undefined);
-    const timeout = SAVES.includes(path) ? TIMEOUT : undefined;
-    return whileRunning(await post(path, body, { ...options, timeout }));
-  });
-});
-afterEach(() => jest.restoreAllMocks());
+const { createDocumentPhone, meetSaveTrouble, endSaveTrouble } = withDocumentPhone(company, '/SaleOrder');
 
 /** All that the user entered, in the same words for both sides. */
 function entered({ items, paymentDetails, attachments, ...draft }: OrderDraft) {
@@ -97,10 +68,7 @@ test('whatever goes wrong, no sales order is lost, doubled or paid twice', async
   let isHostAway = false;
   let pictures = 0;
 
-  const phone = createPhone(whileRunning => ({
-    ...salesOrderConfig,
-    submit: args => startOf.run(whileRunning, async () => salesOrderConfig.submit?.(args)),
-  }));
+  const phone = createDocumentPhone(salesOrderConfig);
   host.answer('AppDataRepository', 'syncDataWithServer', async () => {
     if (isHostAway) throw new Error('No host');
   });
@@ -149,35 +117,17 @@ test('whatever goes wrong, no sales order is lost, doubled or paid twice', async
     return 'remark' in patch || 'attachments' in patch ? patch : buildSalesOrderAmountPatch(draft, patch);
   }
 
-  /** By the server itself, which first looks whether it has the order already. */
-  function refuseSaves(refuses: boolean): void {
-    server.run('UPDATE company SET comp_type = :type WHERE id < 10', { type: refuses ? 3 : 1 });
-  }
-
   function meetTrouble(): void {
-    const trouble = pick<{ save?: Behaviour }>([
-      {},
-      {},
-      {},
-      { save: { disconnect: 'before' } },
-      { save: { disconnect: 'after' } },
-      { save: { delay: TIMEOUT + 20 } },
-      // The order is stored, but something on the way spoils the answer.
-      { save: { httpStatus: 502 } },
-      { save: { status: 999, info: 'Please sign in again' } },
-      { save: { status: 1101, info: 'Busy' } },
-    ]).save;
-    for (const action of SAVES) server.behave(action, trouble && { ...trouble, times: 1 });
+    meetSaveTrouble(random);
     const isUploadRefused = chance(0.1);
     server.behave(UPLOAD, isUploadRefused ? { status: 0, info: 'The disk is full.', times: 4 } : undefined);
     isHostAway = chance(0.1);
-    refuseSaves(chance(0.15));
   }
 
   function endTrouble(): void {
-    for (const action of [...SAVES, UPLOAD]) server.behave(action);
+    endSaveTrouble();
+    server.behave(UPLOAD);
     isHostAway = false;
-    refuseSaves(false);
   }
 
   const steps = Number(process.env.STEPS ?? 1000);

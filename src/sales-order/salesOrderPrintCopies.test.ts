@@ -82,4 +82,13 @@ test('what is closed while it loads is neither taken over nor saved', async () =
   await opened;
   expect(store.read()).toMatchObject({ copies: { order: '1' }, loading: false });
   expect(save).not.toHaveBeenCalled();
+
+  await store.refresh('7');
+  store.update('order', '3');
+  store.close(true);
+  // Opened and closed again before the save has answered.
+  void store.refresh('7');
+  store.close(true);
+  await store.refresh('7');
+  expect(save.mock.calls).toEqual([[{ salePrintCopies: '3', waybillPrintCopies: '2' }]]);
 });

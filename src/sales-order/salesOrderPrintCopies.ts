@@ -120,11 +120,14 @@ export function createSalesPrintCopies() {
 
     /** Changed copies become the server's defaults, but those of the labels. */
     close(hasWaybillCopies: boolean): void {
+      // What shows until the server has answered is nobody's choice.
+      const isChosen = !state.loading;
       dropLoad();
       const copies = normalized(state.copies);
       change({ copies, editing: false });
       const isChanged =
-        copies.order !== onServer.order || (hasWaybillCopies && copies.waybill !== onServer.waybill);
+        isChosen &&
+        (copies.order !== onServer.order || (hasWaybillCopies && copies.waybill !== onServer.waybill));
       if (!isChanged) return;
       saves = saves
         .then(() => save(copies, hasWaybillCopies))

@@ -28,7 +28,10 @@ export function salesOrderValidationIssues(draft: OrderDraft): OrderValidationIs
   }
   if (isEmpty(draft.customerId)) {
     return [
-      unknownCustomerIssue(draft) ?? { ...required('Customers', 'customerId'), revealPrimaryField: true },
+      unknownCustomerIssue(draft) ?? {
+        ...requiredIssue('Customers', 'customerId'),
+        revealPrimaryField: true,
+      },
     ];
   }
   if (draft.items.length === 0) {
@@ -57,7 +60,7 @@ export function missingCompanyIssue(
   read: ConfigReader,
 ): OrderValidationIssue | undefined {
   return salesOrderSupportsMultipleBasics(read) && !hasDefaultReference(basicId, '')
-    ? required('Corporate name', 'basicName')
+    ? requiredIssue('Corporate name', 'basicName')
     : undefined;
 }
 
@@ -101,10 +104,10 @@ function headerIssues(draft: OrderDraft): OrderValidationIssue[] {
   ];
   return checks
     .filter(([isMissing]) => isMissing)
-    .map(([, labelKey, fieldKey]) => required(labelKey, fieldKey));
+    .map(([, labelKey, fieldKey]) => requiredIssue(labelKey, fieldKey));
 }
 
-function required(labelKey: string, fieldKey?: string): OrderValidationIssue {
+export function requiredIssue(labelKey: string, fieldKey?: string): OrderValidationIssue {
   return { ...(fieldKey && { fieldKey }), message: `${t(labelKey)}：${t('Can not be empty')}` };
 }
 

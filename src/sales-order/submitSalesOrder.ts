@@ -1,24 +1,15 @@
 import { syncDataWithServer } from '#/bridge/appChannels';
 import { failureText } from '#/network/answers';
-import { SESSION_EXPIRED } from '#/network/envelope';
 import { httpClient } from '#/network/HttpClient';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
-import {
-  OrderSubmissionPartiallySavedError,
-  OrderSubmissionRejectedError,
-} from '#/order/draft/orderSubmissionErrors';
-import { firstTextValue } from '#/order/lines/orderTexts';
+import { OrderSubmissionPartiallySavedError } from '#/order/draft/orderSubmissionErrors';
 import { salesOrderDocumentNumberPolicy } from '#/order/lines/salesOrderDocumentNumber';
-import {
-  assertOrderSavedAsSent,
-  isOrderSubmissionRepeat,
-  resolveNextOrderLockVersion,
-} from '#/order/workflow/orderSubmissionTokens';
+import { assertOrderSavedAsSent, isOrderSubmissionRepeat } from '#/order/workflow/orderSubmissionTokens';
+import { assertSubmissionAccepted, savedOrderPatch } from '#/order/workflow/submissionAnswer';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
-import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { SalesOrderAttachmentSyncError, syncSalesOrderAttachmentsAfterSave } from './attachmentSync';
 import { withPicturesOnServer } from './picturesOnServer';
@@ -32,9 +23,6 @@ export type SalesOrderSavedPatch = Pick<
 
 /** Told as soon as the server has the order with its pictures; the function does what is left to do. */
 type OnSaved = (patch: SalesOrderSavedPatch, syncSavedOrder: () => Promise<void>) => Promise<void>;
-
-/** The server didn't take this request, but may hold the order from an earlier one. */
-const UNDECIDED = [1101, SESSION_EXPIRED];
 
 export async function submitSalesOrder(
   draft: OrderDraft,
@@ -57,7 +45,7 @@ export async function submitSalesOrder(
       usePostHeader: true,
       showToast: false,
     });
-    assertAccepted(answer);
+    assertSubmissionAccepted(answer, refused => failureText(refused, t('request_failed')));
     const saved = savedPatch(draft, answer, command.operation);
     const patch = await withPictures(draft, submission, answer, saved);
 
@@ -76,34 +64,15 @@ export async function submitSalesOrder(
   }
 }
 
-function assertAccepted(answer: unknown): void {
-  const status = isRecord(answer) ? answer.status : undefined;
-  // An error stands for a missing answer, also where it carries a status of the transfer.
-  const isAnswered = status != null && !(answer instanceof Error);
-  if (isAnswered && status === 1) return;
-  const message = failureText(answer, t('request_failed'));
-  throw isAnswered && !UNDECIDED.includes(Number(status))
-    ? new OrderSubmissionRejectedError(message)
-    : new Error(message);
-}
-
 function savedPatch(
   draft: OrderDraft,
   answer: unknown,
   operation: 'insert' | 'update',
 ): SalesOrderSavedPatch {
-  const { document, orderNo, attachments } = draft;
-  const { rs, data } = isRecord(answer) ? answer : {};
-  const places = [rs, isRecord(data) ? data.rs : undefined, data, answer].filter(isRecord);
-  const told = (...names: string[]) =>
-    firstTextValue(...places.flatMap(place => names.map(name => place[name])));
-  const id = told('sale_order_id', 'id', 'order_id') || trimmedText(document.meta.id);
-  const lockVersion = resolveNextOrderLockVersion(document.meta.lockVersion, told('lock_version'), operation);
   const epcs = savedEpcs(draft);
   return {
-    document: { ...document, meta: { ...document.meta, id, lockVersion } },
-    orderNo: told('sale_order_no', 'order_no') || orderNo,
-    attachments,
+    ...savedOrderPatch(draft, answer, { operation, idName: 'sale_order_id', numberName: 'sale_order_no' }),
+    attachments: draft.attachments,
     rfidOriginalEpcs: epcs,
     rfidCurrentEpcs: epcs,
   };

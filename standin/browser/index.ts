@@ -35,6 +35,8 @@ async function start(): Promise<void> {
     ),
     onOpenPage: url => require('./hostPages').showHostPage(url, host),
   });
+  const reader = address.get('rfid');
+  if (reader) host.rfid.connect(reader === 'yuanwanggu' ? 'yuanwanggu' : 'xinda');
   installHostModules(host.modules);
   playPhone();
   Object.assign(window, {
@@ -43,6 +45,7 @@ async function start(): Promise<void> {
       answer: host.answer,
       emit: host.emit,
       sql: host.sql,
+      rfid: host.rfid,
       sendRouteResult: host.sendRouteResult,
       switchLanguage: host.switchLanguage,
       keyboard: setSoftKeyboard,

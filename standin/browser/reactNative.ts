@@ -38,6 +38,7 @@ Object.assign(UIManager, {
     const { left, top, width, height } = view.getBoundingClientRect();
     tell(left, top, width, height);
   },
+  hasViewManagerConfig: () => false,
 });
 
 export const TurboModuleRegistry = {

@@ -249,8 +249,8 @@ function loginUser(sessionId: string, locale: Account['locale']) {
     sys_country_id: '1',
     session_id: sessionId,
     lang_set: locale === 'en' ? 'en' : 'cn',
-    // Prices and money, of sales and of stock-in orders.
-    role_price: ['1', '2', '3', '4'],
+    // Prices and money, of sales and of stock-in orders, and the sums of lists.
+    role_price: ['1', '2', '3', '4', '7'],
     process_order_price_rights: '2',
     user_client_type: ['1', '2', '3', '4'],
     user_basic: ['1', '2'],

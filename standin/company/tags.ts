@@ -34,3 +34,9 @@ export function epcOf(productId: number, colorId: number, sizeId: number, piece:
     field(piece, 6),
   ].join('');
 }
+
+/** The supplier's numbers on a tag; of other makers' tags nothing is known. */
+export function supplierNumbersOf(epc: string): { product: number; color: number; size: number } | undefined {
+  const [, product, color, size] = epc.match(/^0([02-9]\d{10})(\d{4})(\d{2})/) ?? [];
+  return product ? { product: Number(product), color: Number(color), size: Number(size) } : undefined;
+}

@@ -9,6 +9,7 @@ import { appLanguage } from './AppLanguage';
 import { appLogger } from './AppLogger';
 import { appPreload } from './AppPreload';
 import { appPrint } from './AppPrint';
+import { appRfid } from './AppRfid';
 import { appRouter } from './AppRouter';
 import { appShare } from './AppShare';
 import { appSound } from './AppSound';
@@ -18,8 +19,10 @@ import { imagePicker } from './ImagePicker';
 import type { LocalDatabase } from './localDatabase';
 import type { Answer, HostPart, Phone } from './Phone';
 import { rnSound } from './RNSound';
+import { rnRfidBridge } from './RnRfidBridge';
 import { rnRouterBridge } from './RnRouterBridge';
 import { rnVendorBridge } from './RnVendorBridge';
+import { createRfidReader } from './rfidReader';
 
 export interface HostCall {
   module: string;
@@ -59,6 +62,7 @@ export function createHost({
       return { success: true };
     },
   };
+  const rfid = createRfidReader(sql => database.query(sql));
   const parts: Record<string, HostPart> = {
     AppDataRepository: appDataRepository(phone),
     AppEvent: appEvent,
@@ -67,6 +71,7 @@ export function createHost({
     AppLogger: appLogger,
     AppPreload: appPreload,
     AppPrint: appPrint,
+    AppRfid: appRfid(rfid),
     AppRouter: appRouter(phone),
     AppShare: appShare,
     AppSound: appSound,
@@ -74,6 +79,7 @@ export function createHost({
     FileAccess: fileAccess(),
     ImagePicker: imagePicker(),
     RNSound: rnSound(),
+    RnRfidBridge: rnRfidBridge(rfid),
     RnRouterBridge: rnRouterBridge(phone),
     RnVendorBridge: rnVendorBridge,
   };
@@ -123,6 +129,8 @@ export function createHost({
     sendRouteResult(requestId: string, result: unknown): void {
       DeviceEventEmitter.emit('RnRouterBridge.onRouteResult', { requestId, result });
     },
+    /** The terminal's reader; a phone has none until `connect`. */
+    rfid: rfid.controls,
     sql: (text: string) => database.query(text),
     switchLanguage(next: Locale): void {
       locale = next;

@@ -1,6 +1,7 @@
 import batch from './batch.json';
 import cartDialogs from './cartDialogs.json';
 import customers from './customers.json';
+import importAssociation from './importAssociation.json';
 import messages from './messages.json';
 import orderAttachments from './orderAttachments.json';
 import orderCustomer from './orderCustomer.json';
@@ -11,6 +12,10 @@ import orderWorkflow from './orderWorkflow.json';
 import payments from './payments.json';
 import productCart from './productCart.json';
 import products from './products.json';
+import returnOrder from './returnOrder.json';
+import returnOrderList from './returnOrderList.json';
+import returnOrderView from './returnOrderView.json';
+import rfid from './rfid.json';
 import salesOrder from './salesOrder.json';
 import salesOrderView from './salesOrderView.json';
 import selectedProducts from './selectedProducts.json';
@@ -31,11 +36,16 @@ const entries: Record<string, string[]> = {
   ...salesOrder,
   ...salesOrderView,
   ...payments,
+  ...returnOrder,
+  ...returnOrderList,
+  ...returnOrderView,
   ...selectedProducts,
   ...productCart,
   ...cartDialogs,
   ...batch,
   ...products,
+  ...importAssociation,
+  ...rfid,
   ...customers,
   ...messages,
   ...users,

@@ -4,7 +4,10 @@ import { cartActions } from './cartActions';
 import { clientActions } from './clientActions';
 import { configurationActions } from './configurationActions';
 import { productActions } from './productActions';
+import { returnOrderActions } from './returnOrderActions';
 import { salesOrderActions } from './salesOrderActions';
+import { stockInTagActions } from './stockInTagActions';
+import { tagActions } from './tagActions';
 import { userActions } from './userActions';
 
 /** Every action of the business server, by its path under the API entry. Each area adds its controllers. */
@@ -14,7 +17,10 @@ export const actions: Record<string, Action> = {
   ...clientActions,
   ...configurationActions,
   ...productActions,
+  ...returnOrderActions,
   ...salesOrderActions,
+  ...stockInTagActions,
+  ...tagActions,
   ...userActions,
   '/AutoComplete/productionOrderNo': () => ({ data: [] }),
   '/AutoComplete/productionOrderRelationNo': () => ({ data: [] }),

@@ -98,7 +98,7 @@ export async function createBusinessServer({ large = false } = {}) {
   }
 
   async function answerApi(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
-    const name = url.pathname.slice('/api.php'.length);
+    const { name, parameters } = readActionPath(url.pathname.slice('/api.php'.length));
     const behaviour = behaviours.get(name);
     if (behaviour?.times !== undefined) {
       behaviour.times -= 1;
@@ -109,7 +109,8 @@ export async function createBusinessServer({ large = false } = {}) {
       request.socket.destroy();
       return;
     }
-    const call = { query: nestFields(url.searchParams), body: await readBody(request), server: state };
+    const query = { ...parameters, ...nestFields(url.searchParams) };
+    const call = { query, body: await readBody(request), server: state };
     const answer =
       behaviour?.status === undefined
         ? await perform(name, call)
@@ -189,6 +190,15 @@ export async function startBusinessServer({ port = 0, large = false } = {}) {
       return new Promise(resolve => http.close(() => resolve()));
     },
   };
+}
+
+/** Parameters may follow the action: "/App/getPriceByProductIds/currency_id/2". */
+function readActionPath(path: string): { name: string; parameters: Fields } {
+  if (actions[path]) return { name: path, parameters: {} };
+  const [, controller, action, ...rest] = path.split('/').map(decodeURIComponent);
+  const parameters: Fields = {};
+  for (let at = 0; at < rest.length; at += 2) parameters[rest[at] ?? ''] = rest[at + 1];
+  return { name: `/${controller}/${action}`, parameters };
 }
 
 function fill(database: Database, large: boolean): void {

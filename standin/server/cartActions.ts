@@ -49,19 +49,9 @@ export const cartActions: Record<string, Action> = {
   },
 
   /** Suppliers set their prices in each currency; another supplier's product costs nothing yet. */
-  '/Ajax/getInstockPrice'({ body, server }) {
-    const [price] = server.rows(
-      `SELECT REPLACE(e.price, ',', '') AS price FROM product_price_extend e JOIN product p ON p.id = e.product_id
-       WHERE e.type = 1 AND e.product_id = :product_id AND e.currency_id = :currency_id
-       AND (:factory_id = '' OR p.factory_id = :factory_id)`,
-      {
-        product_id: String(body.product_id),
-        factory_id: String(body.factory_id),
-        currency_id: String(body.currency_id),
-      },
-    );
-    return { edml_instock_price: price?.price ?? '' };
-  },
+  '/Ajax/getInstockPrice': ({ body, server }) => ({
+    edml_instock_price: purchasePriceOf(server, body.product_id, body) ?? '',
+  }),
 
   /** A label says "P26001", "P26001-009" with the colour's number, or "P26001-009-S3" with that of the size, too. */
   '/App/getInfoByBarcode'({ query, body, server }) {
@@ -146,8 +136,23 @@ function stockOf(server: ServerState, productId: unknown, warehouseId = ''): Row
     .map(asTexts);
 }
 
+/** What the supplier takes for a product in one currency. */
+export function purchasePriceOf(
+  server: ServerState,
+  productId: unknown,
+  { factory_id, currency_id }: Row,
+): unknown {
+  const [price] = server.rows(
+    `SELECT REPLACE(e.price, ',', '') AS price FROM product_price_extend e JOIN product p ON p.id = e.product_id
+     WHERE e.type = 1 AND e.product_id = :product_id AND e.currency_id = :currency_id
+     AND (:factory_id = '' OR p.factory_id = :factory_id)`,
+    { product_id: String(productId), factory_id: String(factory_id ?? ''), currency_id: String(currency_id) },
+  );
+  return price?.price;
+}
+
 /** What the customer pays on the day; returns are taken back at their full price. */
-function offerOf(server: ServerState, product: Row, order: Row) {
+export function offerOf(server: ServerState, product: Row, order: Row) {
   const [client] = server.rows('SELECT detail_type FROM company WHERE id = :id', {
     id: String(order.client_id ?? ''),
   });

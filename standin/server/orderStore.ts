@@ -9,6 +9,7 @@ import {
   type StoredRecord,
 } from './records';
 import type { Fields } from './requestBody';
+import { moveTags } from './tagPlaces';
 
 /** An order as its last save sent it. */
 export interface StoredOrder extends StoredRecord {
@@ -29,6 +30,8 @@ export interface OrderStoreOptions {
   check?(document: Fields, server: ServerState): string | undefined;
   /** What else follows from a save or a removal, such as other stock. A new order has no former document. */
   onChange?(server: ServerState, document: Fields | undefined, former: Fields | undefined): void;
+  /** What was stored before any app. */
+  createSamples?(server: ServerState): StoredOrder[];
 }
 
 /**
@@ -36,8 +39,8 @@ export interface OrderStoreOptions {
  * name is gone. A repeated token never gets here, since the server answers it as before.
  */
 export function createOrderStore(options: OrderStoreOptions) {
-  const { controller, idName, numberName, numberPrefix, check, onChange } = options;
-  const ordersOf = keptBeside((): StoredOrder[] => []);
+  const { controller, idName, numberName, numberPrefix, check, onChange, createSamples } = options;
+  const ordersOf = keptBeside(server => createSamples?.(server) ?? []);
 
   function savedAnswer(order: StoredOrder | undefined): Answer {
     if (!order) return {};
@@ -50,9 +53,11 @@ export function createOrderStore(options: OrderStoreOptions) {
     const orders = ordersOf(server);
     const id = nextId(orders);
     const order_no = String(body[numberName] || `${numberPrefix}${id.padStart(6, '0')}`);
-    orders.push({ id, lock_version: '1', order_no, document: body });
+    const order = { id, lock_version: '1', order_no, document: body };
+    orders.push(order);
+    moveTags(server, { controller, order }, undefined);
     onChange?.(server, body, undefined);
-    return savedAnswer(findRecord(orders, id));
+    return savedAnswer(order);
   }
 
   function update({ body, server }: ActionCall): Answer {
@@ -60,18 +65,23 @@ export function createOrderStore(options: OrderStoreOptions) {
     if (reason) return refusal(reason);
     const orders = ordersOf(server);
     const number = body[numberName] ? { order_no: String(body[numberName]) } : {};
-    const former = findRecord(orders, body.id)?.document;
+    const order = findRecord(orders, body.id);
+    const former = order?.document;
     const answer = changeRecord(orders, body, { ...number, document: body });
     if (answer.status !== undefined) return answer;
+    if (order) moveTags(server, { controller, order }, former);
     onChange?.(server, body, former);
-    return savedAnswer(findRecord(orders, body.id));
+    return savedAnswer(order);
   }
 
   function remove({ query, body, server }: ActionCall): Answer {
     const id = query.id ?? body.id;
-    const former = findRecord(ordersOf(server), id)?.document;
+    const order = findRecord(ordersOf(server), id);
     const answer = removeRecord(ordersOf(server), id);
-    if (former) onChange?.(server, undefined, former);
+    if (order) {
+      moveTags(server, { controller, order: { ...order, document: {} } }, order.document);
+      onChange?.(server, undefined, order.document);
+    }
     return answer;
   }
 

@@ -129,7 +129,7 @@ function totalsOf(lines: readonly Fields[]): Fields {
 function amountsOf(document: Fields, lines: readonly Fields[]) {
   const products = sum(lines.map(line => line.discount_money));
   const fees = sum(rowsOf(document.extra_charge).map(charge => charge.extra_charge_money));
-  const net = products.plus(fees).minus(Number(document.pr_money));
+  const net = products.plus(fees).minus(Number(document.pr_money ?? 0));
   const tax = sum([document.tax_money]);
   const paid = sum([
     ...rowsOf(document.pay).map(({ money }) => money),

@@ -93,11 +93,6 @@ const SOURCES = 40;
 /** Each is for the customer and the product of its own number, the pre-orders with a deposit. */
 function sourceDocument(server: ServerState, id: number, isProduction: boolean): Fields | undefined {
   if (!(id >= 1 && id <= SOURCES)) return undefined;
-  const goods = server.rows(
-    `SELECT pc.color_id, ps.size_id, p.retail_price FROM product p JOIN product_color pc ON pc.product_id = p.id
-     JOIN product_size ps ON ps.product_id = p.id WHERE p.id = :id ORDER BY pc.color_id, ps.size_id LIMIT 6`,
-    { id },
-  );
   return {
     client_id: String(id),
     currency_id: '2',
@@ -110,21 +105,31 @@ function sourceDocument(server: ServerState, id: number, isProduction: boolean):
     comments: isProduction ? '' : 'For the spring window',
     addition: {},
     tocken: `file-${id}`,
-    detail: goods.map(({ color_id, size_id, retail_price }, at) => ({
-      id: String(id * 100 + at),
-      product_id: String(id),
-      warehouse_id: '2',
-      color_id: String(color_id),
-      size_id: String(size_id),
-      price: String(retail_price),
-      discount: '0.9',
-      quantity: String(at + 1),
-      capability: '1',
-      dozen: '1',
-      mantissa: '1',
-    })),
+    detail: someLinesOf(server, id),
     ...(!isProduction && { pay: [{ paid_type: '1', money: '20' }] }),
   };
+}
+
+/** Of one product, in its first colours and sizes. */
+export function someLinesOf(server: ServerState, productId: number): Fields[] {
+  const goods = server.rows(
+    `SELECT pc.color_id, ps.size_id, p.retail_price FROM product p JOIN product_color pc ON pc.product_id = p.id
+     JOIN product_size ps ON ps.product_id = p.id WHERE p.id = :id ORDER BY pc.color_id, ps.size_id LIMIT 6`,
+    { id: productId },
+  );
+  return goods.map(({ color_id, size_id, retail_price }, at) => ({
+    id: String(productId * 100 + at),
+    product_id: String(productId),
+    warehouse_id: '2',
+    color_id: String(color_id),
+    size_id: String(size_id),
+    price: String(retail_price),
+    discount: '0.9',
+    quantity: String(at + 1),
+    capability: '1',
+    dozen: '1',
+    mantissa: '1',
+  }));
 }
 
 /** In other currencies than the company's own there is but one. */

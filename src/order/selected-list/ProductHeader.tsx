@@ -56,7 +56,6 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
           <View style={[styles.names, !group.returnAvailability && styles.filling]}>
             {productNo !== '' && (
               <Text
-                numberOfLines={2}
                 style={[
                   shared.productNo,
                   warehouseName !== '' && styles.besideWarehouse,

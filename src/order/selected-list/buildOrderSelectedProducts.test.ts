@@ -3,6 +3,7 @@ import type { OrderItem } from '#/order/lines/OrderItem';
 import { collectOrderItemChanges } from '#/order/lines/orderItemChanges';
 import type { ProductConfigType } from '#/order/lines/productConfig';
 import type { OrderType } from '#/order/lines/saleInfo';
+import { createHeldList } from '#standin/jest/hostList';
 import {
   buildOrderSelectedProducts,
   type OrderSelectedProductsBuildOptions,
@@ -12,11 +13,7 @@ import {
   type NativeListRow,
   type NativeProductsSnapshot,
 } from './nativeListRows';
-import {
-  createNativeListTransaction,
-  type NativeListTransaction,
-  type NativeListTransactionState,
-} from './nativeListTransaction';
+import { createNativeListTransaction, type NativeListTransactionState } from './nativeListTransaction';
 import { selectedListItems } from './selectedListItems';
 import type { OrderSelectedProductsModel } from './selectedProductsModel';
 
@@ -65,24 +62,6 @@ const actions = {
   skuDelete: true,
   preview: true,
 };
-
-/** What a host's view holds after the transactions it was sent. */
-function playedView() {
-  let rows = new Map<string, NativeListRow>();
-  let order: readonly string[] = [];
-  return {
-    apply(text: string | null) {
-      if (text === null) return;
-      const change: NativeListTransaction = JSON.parse(text);
-      if (change.reset) rows = new Map();
-      for (const row of change.upserts) rows.set(row.key, row);
-      for (const key of change.removed) rows.delete(key);
-      order = change.order ?? order;
-    },
-    shown: () => order.map(key => rows.get(key)),
-    held: () => rows.size,
-  };
-}
 
 test('after any edits the model, the rows and what the host holds are those of a list made anew', () => {
   const id = (most: number) => fc.integer({ min: 0, max: most }).map(String);
@@ -138,7 +117,7 @@ test('after any edits the model, the rows and what the host holds are those of a
         let model: OrderSelectedProductsModel | undefined;
         let snapshot: NativeProductsSnapshot | undefined;
         let state: NativeListTransactionState | null = null;
-        const view = playedView();
+        const view = createHeldList();
         for (const { kind: what, at, fields: own } of [{ kind: 'none', at: 0, fields: {} }, ...edits]) {
           const place = at % (items.length + 1);
           const present = items[place];
@@ -157,10 +136,9 @@ test('after any edits the model, the rows and what the host holds are those of a
           snapshot = buildNativeProductsSnapshot(model, actions, snapshot);
           const sent = createNativeListTransaction(snapshot.rows, '{}', state);
           state = sent.state;
-          view.apply(sent.transaction);
+          if (sent.transaction !== null) view.apply(sent.transaction);
           const anew = buildNativeProductsSnapshot(fresh, actions);
           expect(view.shown()).toEqual(JSON.parse(JSON.stringify(anew.rows)));
-          expect(view.held()).toBe(anew.rows.length);
           expect(snapshot.targets).toEqual(anew.targets);
         }
       },

@@ -1,3 +1,4 @@
+import { trimmedText } from '#/utils/textOf';
 import { type QuantityOnlySection, quantityOnlySections } from './quantityOnlySections';
 import {
   layoutHasSizeRows,
@@ -115,8 +116,10 @@ export function indexOfProduct(items: readonly SelectedListItem[], productId: st
   return items.findIndex(
     item =>
       (item.type === 'productHeader' || item.type === 'quantityProduct') &&
-      item.group.sourceItems.some(
-        line => String(line.productId ?? line.orderProductId ?? '').trim() === productId,
-      ),
+      holdsProduct(item.group, productId),
   );
+}
+
+export function holdsProduct({ sourceItems }: Group, productId: string): boolean {
+  return sourceItems.some(line => trimmedText(line.productId ?? line.orderProductId) === productId);
 }

@@ -5,7 +5,7 @@ import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderWorkflowContext } from '#/order/draft/OrderWorkflowContext';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import type { OrderSelectedProductGroup } from '#/order/selected-list/selectedProductsModel';
-import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
+import type { RfidMergeTag } from '#/rfid/ResolvedRfidTag';
 
 export type OrderPageProps = OrderWorkflowContext & OrderPageSettings;
 
@@ -76,13 +76,6 @@ export interface OrderFooterPaymentAction {
 
 /** `isWanted` is asked before the draft changes: false drops the batch. */
 export type StockInRfidBatchHandler = (
-  tags: readonly StockInRfidTag[],
+  tags: readonly RfidMergeTag[],
   isWanted?: () => boolean,
 ) => Promise<void>;
-
-export interface StockInRfidTag extends ResolvedRfidTag {
-  /** -1 takes a piece off. */
-  quantityDelta: number;
-  supplierId?: string;
-  supplierName?: string;
-}

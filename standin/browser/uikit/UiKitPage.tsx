@@ -6,6 +6,7 @@ import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { AnchoredParts } from './AnchoredParts';
+import { AssociationPart } from './AssociationPart';
 import { ButtonParts } from './ButtonParts';
 import { CameraPart } from './CameraPart';
 import { CartPart } from './CartPart';
@@ -53,6 +54,7 @@ const parts: Record<string, ComponentType> = {
   'Size list': () => <ColorSizeListScreen kind="size" />,
   'Product cart': CartPart,
   'Order page': OrderPagePart,
+  'Import association': AssociationPart,
 };
 
 /** Every part of the UI kit with its main options, for whoever wants to look at them. */

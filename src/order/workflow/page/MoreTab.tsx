@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useDeferredValue, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, ScrollView, View } from 'react-native';
 import { AttachmentSection } from '#/order/attachments/AttachmentSection';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
@@ -37,7 +37,9 @@ type FieldRef = RefObject<View | null>;
 
 /** The order's fields beside its lines, and its pictures. */
 export function MoreTab(props: Props) {
-  const { page, draft, mode, isActive, isScreenShort, collapse, bottomSpace, onTypingChange } = props;
+  const { page, mode, isActive, isScreenShort, collapse, bottomSpace, onTypingChange } = props;
+  // A typed key is drawn by its own field first; the rest of the form follows.
+  const draft = useDeferredValue(props.draft);
   const { config, onDraftChange } = page;
   const isEditable = mode !== 'view';
   const [isScrollEnabled, setScrollEnabled] = useState(true);

@@ -3,10 +3,10 @@ import { type LayoutChangeEvent, Pressable, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderType } from '#/order/lines/saleInfo';
+import { RfidExceptionIcon } from '#/rfid/RfidExceptionIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { orderPageStyles } from './orderPageStyles';
-import { RfidExceptionIcon } from './RfidExceptionIcon';
 import { TabIcon } from './TabIcon';
 
 export type OrderPageTab = 'selected' | 'more';
@@ -63,7 +63,7 @@ export function OrderTabBar(props: Props) {
         )}
       </OrderTab>
       <OrderTab {...tab} type="more" onLayout={measure('more')} />
-      {accessory}
+      {accessory && <View style={orderPageStyles.tabAccessory}>{accessory}</View>}
       {hasBand && (
         <View
           style={[

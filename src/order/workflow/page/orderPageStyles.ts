@@ -73,6 +73,7 @@ export const orderPageStyles = StyleSheet.create({
   tabBarWithoutSpacing: { height: TAB_HEIGHT },
   tabButton: { flex: 1, height: TAB_HEIGHT, alignItems: 'center', justifyContent: 'center' },
   selectedTabButton: { zIndex: 1 },
+  tabAccessory: { flex: 1, height: TAB_HEIGHT, justifyContent: 'center' },
   currencyTabButton: { flex: 1, height: TAB_HEIGHT, alignItems: 'center', justifyContent: 'center' },
   tabContent: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', height: 30 },
   stockInTabContent: { maxWidth: '100%', paddingHorizontal: 4 },

@@ -1,0 +1,85 @@
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { buildForBrowser } from '../scripts/buildApp';
+import { serve } from '../standin/serve';
+import { framesWhile } from './framesWhile';
+import type { Bench, Row } from './Row';
+
+const SPECIFICATIONS = 200;
+const PIECES = 10;
+/** The carton is read in four. */
+const PART = (SPECIFICATIONS * PIECES) / 4;
+const READS_PER_SECOND = 400;
+/** Of a hundred reads. */
+const REPEATS = 90;
+
+interface Reader {
+  carton(specifications: number, pieces: number): Promise<string[]>;
+  layTags(epcs: string[], reading: { readsPerSecond: number; repeats: number }): Promise<{ reads: number }>;
+}
+type WithReader = { standin: { rfid: Reader } };
+
+/** A carton that is read into a sales order: 2,000 tags, most of them again and again. */
+export async function measure(bench: Bench): Promise<Row[]> {
+  const build = process.env.WEB_BUILD ?? 'build/bench/app';
+  if (!process.env.WEB_BUILD) await buildForBrowser(build);
+  const { http } = await serve({ port: 0, build });
+  const rows = await bench.onSlowPhone(async page => {
+    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=SalesOrder&rfid=xinda`);
+    await page.getByRole('button', { name: 'Scan RFID' }).tap();
+    await page.getByRole('button', { name: 'Stop scanning' }).waitFor();
+    await page.waitForTimeout(2000);
+
+    const busy: number[] = [];
+    let late = 0;
+    const { longest, slowShare } = await framesWhile(page, async () => {
+      for (let part = 0; part < 4; part += 1) {
+        const since = await taskTime(page);
+        const last = await readPart(page, part);
+        await page
+          .getByText(String((part + 1) * PART), { exact: true })
+          .first()
+          .waitFor();
+        late = Date.now() - last;
+        busy.push((await taskTime(page)) - since);
+      }
+    });
+    const [first = 0] = busy;
+    return [
+      { what: 'RFID, 2,000 tags: counted after the last read', figure: late, unit: 'ms', limit: 2000 },
+      { what: 'RFID: longest frame', figure: longest, unit: 'ms', limit: 100 },
+      { what: 'RFID: frames above 33 ms', figure: slowShare, unit: '%', limit: 10 },
+      {
+        what: 'RFID: work for the last 500 tags, compared with the first',
+        figure: (busy.at(-1) ?? 0) / first,
+        unit: 'times',
+        limit: 1.2,
+      },
+    ];
+  });
+  http.closeAllConnections();
+  http.close();
+  return rows;
+}
+
+/** Reads a quarter of the tags, and tells when that was over. */
+async function readPart(page: Page, part: number): Promise<number> {
+  await page.evaluate(
+    async ([specifications, pieces, from, to, readsPerSecond, repeats]) => {
+      const { rfid } = (window as unknown as WithReader).standin;
+      const epcs = await rfid.carton(specifications, pieces);
+      await rfid.layTags(epcs.slice(from, to), { readsPerSecond, repeats });
+    },
+    [SPECIFICATIONS, PIECES, part * PART, (part + 1) * PART, READS_PER_SECOND, REPEATS] as const,
+  );
+  return Date.now();
+}
+
+/** Milliseconds that the page has worked so far. */
+async function taskTime(page: Page): Promise<number> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Performance.enable');
+  const { metrics } = await devtools.send('Performance.getMetrics');
+  await devtools.detach();
+  return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
+}

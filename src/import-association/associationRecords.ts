@@ -1,0 +1,48 @@
+/** Goods of another document, with the company's own product, colour and size that each stands for. */
+export interface AssociationProduct {
+  /** Identity that the caller chose; else the texts below tell products apart. */
+  associationKey?: string;
+  /** As the other document names it. */
+  productNo: string;
+  linkedProductId?: string | number;
+  linkedProductNo?: string;
+  linkedImageUrl?: string;
+  supplierId?: string | number;
+  supplierName?: string;
+  purchaseUnitPrice?: string | number;
+  quantity: number;
+  colors: readonly AssociationColor[];
+  /** Taken over under a supplier that the user chose for it. */
+  supplierSelectedForImport?: boolean;
+}
+
+export interface AssociationColor {
+  associationKey?: string;
+  colorName: string;
+  linkedColorId?: string | number;
+  linkedColorName?: string;
+  linkedImageUrl?: string;
+  /** The other document's own picture. */
+  imageUrl?: string;
+  factoryPic?: string;
+  quantity: number;
+  sizes: readonly AssociationSize[];
+}
+
+export interface AssociationSize {
+  associationKey?: string;
+  sizeName: string;
+  linkedSizeId?: string | number;
+  linkedSizeName?: string;
+  quantity: number;
+  epcList?: readonly string[];
+}
+
+/** What one other document holds. */
+export interface ImportedGroup {
+  orderNo: string;
+  operatorName: string;
+  products: readonly AssociationProduct[];
+  /** The stock-in order that holds the goods. */
+  instockId?: string;
+}

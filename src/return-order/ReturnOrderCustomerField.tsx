@@ -1,0 +1,43 @@
+import { customerInputTextPatch } from '#/order/lines/customerPatches';
+import { salesOrderUsesMultipleCurrencies } from '#/order/lines/salesOrderPolicies';
+import type { OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
+import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
+import { SalesOrderCurrencyTab } from '#/sales-order/SalesOrderCurrencyTab';
+import { ReturnOrderHeaderTitle } from './ReturnOrderHeaderTitle';
+import { returnOrderCurrencyPatch, returnOrderCustomerPatch } from './returnOrderCustomer';
+
+/** The customer at the top of a return order, with the currency beside it. */
+export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
+  const { mode, draft, onDraftChange } = props;
+  const { getDraft } = useOrderWorkflow();
+  return (
+    <ReturnOrderHeaderTitle
+      customerId={draft.customerId}
+      customerTypeName={draft.customerTypeName}
+      customerName={draft.customerName}
+      autoLoadDefaultCustomer={false}
+      onInteractionChange={props.onInteractionChange}
+      onCustomerChange={(customer, meta) => {
+        const isDefault = meta?.source === 'autoDefault';
+        onDraftChange(returnOrderCustomerPatch(getDraft(), customer, { isDefault }));
+      }}
+      onCustomerInputChange={name =>
+        onDraftChange({ ...customerInputTextPatch(name), relatedSalesOrders: [] })
+      }
+      rightAccessory={
+        salesOrderUsesMultipleCurrencies() && (
+          <SalesOrderCurrencyTab
+            draft={draft}
+            mode={mode}
+            editable={mode === 'create'}
+            preserveDraftValues={props.preserveDraftValues}
+            preserveProductPrices={props.preserveProductPrices}
+            onDraftChange={(patch, options) =>
+              onDraftChange(returnOrderCurrencyPatch(getDraft(), patch), options)
+            }
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,101 @@
+import { StyleSheet, View } from 'react-native';
+import type { AppFixedConfigSnapshot } from '#/config/AppFixedConfigAccessor';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
+import { firstTextValue, formatAmount, formatSummaryQuantity } from '#/order/lines/orderTexts';
+import { resolveOrderProductConfigFromFixedConfig } from '#/order/lines/productConfig';
+import { resolveSalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
+import { buildOrderSelectedProducts } from '#/order/selected-list/buildOrderSelectedProducts';
+import { SelectedProductsList } from '#/order/selected-list/SelectedProductsList';
+import type { OrderSelectedProductGroup } from '#/order/selected-list/selectedProductsModel';
+import { resolveOrderSelectedProductsPermission } from '#/order/selected-list/selectedProductsPermission';
+import { SalesOrderDetailFooter } from '#/sales-order/SalesOrderDetailFooter';
+import { countProducts } from '#/sales-order/SalesOrderDetailLines';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { AppNavigation } from '#/ui/ScreenProps';
+import { normalColors } from '#/ui/theme';
+import { ReturnOrderDetailHeader, ReturnOrderDetailSums } from './ReturnOrderDetailSections';
+import { ReturnOrderProductRemarkFooter, returnOrderProductRemark } from './ReturnOrderProductRemarkFooter';
+import { useSeesSeveralWarehouses } from './useSeesSeveralWarehouses';
+
+interface Props {
+  draft: OrderDraft;
+  config: AppFixedConfigSnapshot;
+  navigation?: AppNavigation;
+  focusProductId?: string;
+  onPreview: (urls: string[], index: number) => void;
+}
+
+/** The saved return's lines between its details and its sums. */
+export function ReturnOrderDetailLines({ draft, config, navigation, focusProductId, onPreview }: Props) {
+  const { items } = draft;
+  const t = useTranslate();
+  const policy = resolveSalesOrderDetailPolicy(config);
+  const currencySymbol = firstTextValue(draft.currencySymbol, currencySymbolForIdOrNo(draft.currencyId));
+  const permission = resolveOrderSelectedProductsPermission({
+    fixedConfig: config,
+    items,
+    orderType: 'return-order',
+  });
+  const multiStorage = useSeesSeveralWarehouses(permission.multiStorage, config.objectForNestedKeyPath);
+  const model = buildOrderSelectedProducts({
+    items,
+    displayConfig: resolveOrderProductConfigFromFixedConfig('return-order', config),
+    permission: { ...permission, multiStorage },
+    currencySymbol,
+    orderType: 'return-order',
+    returnAvailabilityEnabled: true,
+    defaultReturnAvailability: '2',
+  });
+  const sections = { draft, policy, currencySymbol };
+  return (
+    <View style={styles.view}>
+      <View style={styles.list}>
+        <SelectedProductsList
+          model={model}
+          virtualized={true}
+          productHeaderBackgroundColor={normalColors.pageBgColor}
+          focusProductId={focusProductId}
+          contentInsetAdjustmentBehavior="automatic"
+          scrollsToTop={false}
+          listHeaderComponent={
+            <ReturnOrderDetailHeader
+              {...sections}
+              read={config.objectForNestedKeyPath}
+              navigation={navigation}
+            />
+          }
+          listFooterComponent={<ReturnOrderDetailSums {...sections} />}
+          renderProductFooter={drawRemark}
+          onPreview={onPreview}
+        />
+      </View>
+      <SalesOrderDetailFooter
+        testID="return-order-detail-footer"
+        productCount={String(countProducts(draft))}
+        quantityLabel={t('total quantity')}
+        quantityText={formatSummaryQuantity(items).replaceAll(',', '')}
+        showMoney={policy.showMoney}
+        amountLabel={t('refundable')}
+        amountText={formatAmount(refundableAmount(draft), policy.moneyLength)}
+        receivedPaymentLabel={t('refunded')}
+        receivedPaymentText={formatAmount(draft.receivedAmount, policy.moneyLength)}
+      />
+    </View>
+  );
+}
+
+function drawRemark({ sourceItems }: OrderSelectedProductGroup) {
+  const remark = returnOrderProductRemark(sourceItems);
+  return remark !== '' && <ReturnOrderProductRemarkFooter remark={remark} />;
+}
+
+/** Drafts of older versions may lack it. */
+function refundableAmount({ actualPayableAmount, productAmount, discountAmount }: OrderDraft): number {
+  return actualPayableAmount ?? productAmount - discountAmount;
+}
+
+const styles = StyleSheet.create({
+  view: { flex: 1 },
+  list: { flex: 1 },
+});

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { productOriginalImageUrl } from '#/config/productImageUrls';
+import { isAccepted } from '#/network/answers';
+import {
+  type ImagePreview,
+  SelectedProductImagePreview,
+} from '#/order/workflow/page/SelectedProductImagePreview';
+import { type DeletionRequests, useSavedOrderDeletion } from '#/sales-order/useSavedOrderDeletion';
+import { ReturnOrderDetailLines } from './ReturnOrderDetailLines';
+import { ReturnOrderSheet, type ReturnOrderSheetProps } from './ReturnOrderSheet';
+import { deleteReturnOrder } from './returnOrderApi';
+
+interface Props extends ReturnOrderSheetProps, DeletionRequests {
+  /** The product to begin with. */
+  focusProductId?: string;
+  onDeleted?: () => void;
+}
+
+/** A saved return order, to be read, printed, shared, changed and deleted; or only the sheet after a save. */
+export function ReturnOrderDetailView({
+  deleteConfirmationRequested,
+  onDeleteConfirmationDismissed,
+  focusProductId,
+  onDeleted,
+  ...sheet
+}: Props) {
+  const { draft, navigation, popupOnly = false } = sheet;
+  const config = useAppFixedConfig();
+  const [preview, setPreview] = useState<ImagePreview>();
+  const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
+    draft,
+    navigation,
+    deleteConfirmationRequested,
+    onDeleteConfirmationDismissed,
+    async remove(id) {
+      const isGone = isAccepted(await deleteReturnOrder({ id }));
+      if (isGone) onDeleted?.();
+      return isGone;
+    },
+  });
+
+  const actions = <ReturnOrderSheet {...sheet} read={config.objectForNestedKeyPath} onDelete={askToDelete} />;
+  if (popupOnly) return actions;
+  return (
+    <View style={styles.view}>
+      <ReturnOrderDetailLines
+        draft={draft}
+        config={config}
+        navigation={navigation}
+        focusProductId={focusProductId}
+        onPreview={(urls, index) => setPreview({ images: urls.map(productOriginalImageUrl), index })}
+      />
+      {actions}
+      {deleteQuestion}
+      {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  view: { flex: 1 },
+});

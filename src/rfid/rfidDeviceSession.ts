@@ -1,0 +1,499 @@
+import { normalizedEpc } from '#/order/lines/normalizedEpc';
+import { isRecord } from '#/utils/isRecord';
+import { type AppRfidSettings, getAppRfidSettingsWithContext, type RfidPowerProfile } from './AppRfid';
+import {
+  addErrorListener,
+  addStateListener,
+  addTagListener,
+  configure,
+  detectDevices,
+  getPower,
+  getState,
+  type RfidBridgeError,
+  type RfidBridgeState,
+  type RfidDeviceEntry,
+  type RfidDeviceType,
+  type RfidTagEvent,
+  releaseDevice,
+  rfidDeviceTypes,
+  setPower,
+  startScan,
+  stopScan,
+} from './rfidBridge';
+
+export interface RfidDeviceSessionOptions {
+  /** False: nothing is asked of the host. */
+  enabled?: boolean;
+  /** While true nothing is read; a scan that ran goes on afterwards. */
+  suspended?: boolean;
+  /** The host hands over a repeated tag once in so many milliseconds. */
+  dedupeWindowMs?: number;
+  /** In place of the host's setting. */
+  configuredPower?: number | null;
+  powerProfile?: RfidPowerProfile;
+  hardwareTriggerEnabled?: boolean;
+  /** Asked when the trigger would start a scan. */
+  shouldHandleHardwareTrigger?: () => boolean;
+  logTagEvents?: boolean;
+  /** In place of starting or stopping. */
+  onHardwareTrigger?: () => unknown;
+  onTag?: (tag: RfidTagEvent) => void;
+  onError?: (error: RfidBridgeError) => void;
+}
+
+/** What a screen shows of it. */
+export interface RfidReaderView {
+  /** Whether the host's settings switch the reader on; null until they are known. */
+  settingsEnabled: boolean | null;
+  ready: boolean;
+  /** This session's own scan runs. */
+  scanning: boolean;
+  deviceType: RfidDeviceType | null;
+  power: number | null;
+}
+
+export interface RfidDeviceSession extends RfidReaderView {
+  refresh(): Promise<RfidDeviceType | null>;
+  /** False when it can't or may not start; fails with the host's error. */
+  start(): Promise<boolean>;
+  stop(): Promise<void>;
+  /** Gives the reader back: nothing starts any more until the session is set up anew. */
+  release(): Promise<void>;
+  toggle(): Promise<boolean>;
+}
+
+const emptySettings: AppRfidSettings = { enabled: false, deviceType: null, power: null };
+
+export const noReader: RfidReaderView = {
+  settingsEnabled: null,
+  ready: false,
+  scanning: false,
+  deviceType: null,
+  power: null,
+};
+
+/** How long a failed start waits for the next one. */
+const retryDelays: Record<RfidDeviceType, readonly number[]> = { xinda: [300, 700], yuanwanggu: [] };
+
+/** What the reader says when its last scan was never ended. */
+const XINDA_BUSY = 252;
+
+let lastOwner = 0;
+
+interface Start {
+  done: Promise<boolean>;
+  generation: number;
+  /** A covered screen ended it. */
+  isCut: boolean;
+}
+
+interface Surroundings {
+  /** Read anew each time: a screen hands over new functions with every drawing. */
+  options: () => RfidDeviceSessionOptions;
+  bridgeContext: () => unknown;
+  show: (view: RfidReaderView) => void;
+}
+
+/** One screen's use of the reader, of which the host has but one: what others scan never comes here. */
+export function createRfidDeviceSession({ options, bridgeContext, show }: Surroundings) {
+  lastOwner += 1;
+  const ownerId = `rn-rfid-${lastOwner}`;
+  const logged = new Set<string>();
+  let clientSessionId = 0;
+  /** Each end outdates the starts before it. */
+  let generation = 0;
+  let settings = emptySettings;
+  /** The reader and the power that was set last, as long as both hold. */
+  let appliedPower = '';
+  let view = noReader;
+  let shown = noReader;
+  let isActive = false;
+  let isAccepting = false;
+  let resumes = false;
+  let refreshing: Promise<RfidDeviceType | null> | undefined;
+  let warming: Promise<RfidDeviceType | null> | undefined;
+  let starting: Start | undefined;
+  let releasing: Promise<void> | undefined;
+  let suspensions = Promise.resolve();
+
+  const isWanted = () => isActive && !releasing;
+
+  function update(changes: Partial<RfidReaderView>): void {
+    view = { ...view, ...changes };
+    const names = Object.keys(view) as (keyof RfidReaderView)[];
+    if (!isActive || names.every(name => view[name] === shown[name])) return;
+    shown = view;
+    show(view);
+  }
+
+  function apply(state: RfidBridgeState): void {
+    const deviceType = resolveRfidDeviceType(state, settings.deviceType);
+    const entry = entryOf(state, deviceType);
+    const ready = isReady(entry);
+    if (settings.power !== null && !(ready && entry?.power === settings.power)) appliedPower = '';
+    update({
+      deviceType,
+      ready,
+      scanning: state.scanning && state.activeOwnerId === ownerId,
+      power: entry?.power ?? settings.power,
+    });
+  }
+
+  function needsPower(deviceType: RfidDeviceType): boolean {
+    return settings.power !== null && appliedPower !== `${deviceType}:${settings.power}`;
+  }
+
+  async function refresh(): Promise<RfidDeviceType | null> {
+    if (options().enabled === false || !isWanted()) return null;
+    refreshing ??= prepare().finally(() => {
+      refreshing = undefined;
+    });
+    return refreshing;
+  }
+
+  async function prepare(): Promise<RfidDeviceType | null> {
+    const loaded = await loadSettings();
+    if (!isWanted()) return null;
+    const { configuredPower, dedupeWindowMs = 1000 } = options();
+    settings = { ...(loaded ?? emptySettings), ...(configuredPower != null && { power: configuredPower }) };
+    if (loaded) update({ settingsEnabled: loaded.enabled });
+    await configure(null, null, { dedupeWindowMs });
+    if (!isWanted()) return null;
+    const wanted = settings.deviceType;
+    let state = getState();
+    if (!resolveRfidDeviceType(state, wanted)) {
+      state = await detectDevices(null, null, wanted && { deviceType: wanted });
+    }
+    apply(state);
+    return isWanted() ? warmUp(resolveRfidDeviceType(state, wanted) ?? wanted) : null;
+  }
+
+  async function loadSettings(): Promise<AppRfidSettings | null> {
+    try {
+      return await getAppRfidSettingsWithContext(bridgeContext(), options().powerProfile);
+    } catch (error) {
+      console.warn('[RfidDeviceSession] RFID settings failed:', error);
+      return null;
+    }
+  }
+
+  function warmUp(deviceType: RfidDeviceType | null): Promise<RfidDeviceType | null> {
+    const own = bringUp(deviceType).finally(() => {
+      if (warming === own) warming = undefined;
+    });
+    warming = own;
+    return own;
+  }
+
+  /** Opens the reader and sets its power; null when it doesn't work. */
+  async function bringUp(deviceType: RfidDeviceType | null): Promise<RfidDeviceType | null> {
+    if (!deviceType) return null;
+    const log = (event: string) => {
+      if (deviceType !== 'xinda') return;
+      const { available, initialized, power } = entryOf(getState(), deviceType) ?? {};
+      const ready = available && initialized;
+      console.debug(`[RfidDeviceSession] Xinda RFID ${event}:`, { available, initialized, ready, power });
+    };
+    log('init check');
+    let entry = entryOf(getState(), deviceType);
+    if (!isReady(entry)) {
+      try {
+        const state = await getPower(null, null, { deviceType });
+        apply(state);
+        entry = entryOf(state, deviceType);
+      } catch {
+        // The line below tells of it, and the start that needs the reader fails.
+        entry = undefined;
+      }
+      log(isReady(entry) ? 'init success' : 'init failed');
+    }
+    if (!isReady(entry) || !isWanted()) return null;
+    log('current power');
+    const { power } = settings;
+    if (power === null || (!needsPower(deviceType) && entry?.power === power)) return deviceType;
+    try {
+      apply(await setPower(null, null, { deviceType, power, ownerId }));
+      appliedPower = `${deviceType}:${power}`;
+      log('setPower success');
+      return deviceType;
+    } catch {
+      appliedPower = '';
+      log('setPower failed');
+      return null;
+    }
+  }
+
+  function start(): Promise<boolean> {
+    const earlier = starting;
+    if (earlier && earlier.generation === generation && !earlier.isCut) return earlier.done;
+    if (earlier) return startAfter(earlier.done);
+    const own: Start = { generation, isCut: false, done: Promise.resolve(false) };
+    starting = own;
+    own.done = scan(own).finally(() => {
+      starting = undefined;
+    });
+    return own.done;
+  }
+
+  /** A start that was ended still has to stop what it began. */
+  async function startAfter(earlier: Promise<boolean>): Promise<boolean> {
+    const asked = generation;
+    await settled(earlier);
+    return asked === generation ? start() : false;
+  }
+
+  function mayGoOn(own: Start): boolean {
+    if (!isWanted() || own.generation !== generation) return false;
+    if (!options().suspended) return true;
+    own.isCut = true;
+    resumes = true;
+    return false;
+  }
+
+  async function scan(own: Start): Promise<boolean> {
+    const { enabled = true, suspended, dedupeWindowMs = 1000 } = options();
+    if (!enabled || !isWanted() || suspended) return false;
+    if (view.scanning && isAccepting) return true;
+    isAccepting = false;
+    // A stop that failed: the scan still runs, but its tags are no longer taken.
+    if (view.scanning) await stopOwnScan();
+    const { deviceType: known, ready } = view;
+    let deviceType = known && ready && !needsPower(known) ? known : await refresh();
+    if (!mayGoOn(own) || !deviceType) return false;
+    if (warming) deviceType = await warming;
+    if (!mayGoOn(own) || !deviceType || !view.ready || needsPower(deviceType)) return false;
+    clientSessionId += 1;
+    const session = { dedupeWindowMs, ownerId, clientSessionId };
+    const delays = retryDelays[deviceType];
+    for (let attempt = 0; ; attempt += 1) {
+      try {
+        return await adopt(own, await startScan(null, null, { deviceType, ...session }));
+      } catch (failure) {
+        if (!mayGoOn(own)) return false;
+        const delay = delays[attempt];
+        if (delay === undefined) throw failure;
+        if (isRecoverableXindaStartError(failure)) {
+          deviceType = await reopen(deviceType);
+          if (!mayGoOn(own) || !deviceType || !view.ready) return false;
+        }
+        await new Promise(resolve => setTimeout(resolve, delay));
+        if (!mayGoOn(own)) return false;
+      }
+    }
+  }
+
+  /** The host scans: for this start, or for nobody any more. */
+  async function adopt(own: Start, state: RfidBridgeState): Promise<boolean> {
+    if (mayGoOn(own)) {
+      apply(state);
+      isAccepting = view.scanning;
+      return view.scanning;
+    }
+    if (!state.scanning) return false;
+    // Should the stop fail, the screen shows the scan, so that the user can stop it.
+    apply(state);
+    await stopOwnScan();
+    return false;
+  }
+
+  async function reopen(deviceType: RfidDeviceType): Promise<RfidDeviceType | null> {
+    try {
+      const state = await releaseDevice(null, null, { deviceType, ownerId });
+      appliedPower = '';
+      apply(state);
+      return await refresh();
+    } catch (error) {
+      console.warn('[RfidDeviceSession] RFID reader could not be opened anew:', error);
+      return null;
+    }
+  }
+
+  async function stopOwnScan(): Promise<void> {
+    const { deviceType } = view;
+    apply(await stopScan(null, null, { ...(deviceType && { deviceType }), ownerId }));
+  }
+
+  function stop(): Promise<void> {
+    resumes = false;
+    return endScan();
+  }
+
+  async function endScan(): Promise<void> {
+    outdateScans();
+    const pending = starting?.done;
+    if (view.scanning) await stopOwnScan();
+    await settled(pending);
+  }
+
+  function outdateScans(): void {
+    isAccepting = false;
+    clientSessionId += 1;
+    generation += 1;
+  }
+
+  function release(): Promise<void> {
+    if (releasing) return releasing;
+    outdateScans();
+    const own = freeReader().catch(failure => {
+      if (releasing === own) releasing = undefined;
+      console.warn('[RfidDeviceSession] RFID release failed:', view.deviceType);
+      throw failure;
+    });
+    releasing = own;
+    return own;
+  }
+
+  async function freeReader(): Promise<void> {
+    await settled(starting?.done);
+    await refreshing;
+    const { deviceType } = view;
+    if (!deviceType) return;
+    const state = await releaseDevice(null, null, { deviceType, ownerId });
+    apply(state);
+    const { scanning, activeDeviceType } = state;
+    console.debug('[RfidDeviceSession] RFID release completed:', { scanning, activeDeviceType });
+  }
+
+  async function toggle(): Promise<boolean> {
+    if (!view.scanning) return start();
+    await stop();
+    return false;
+  }
+
+  function report(code: string, failure: unknown, text: string, deviceType = view.deviceType): void {
+    const message = failure instanceof Error ? failure.message : text;
+    options().onError?.({ code, message, deviceType, sdkData: null });
+  }
+
+  /** To be told of each change: what the steps before it began comes to its end first. */
+  function suspensionChanged(isSuspended: boolean): void {
+    suspensions = suspensions.then(async () => {
+      try {
+        if (isSuspended && view.scanning) {
+          resumes = true;
+          await endScan();
+        } else if (!isSuspended && resumes && isActive && !options().suspended) {
+          resumes = false;
+          await start();
+        }
+      } catch (failure) {
+        report('sdk_error', failure, t('rfid_scan_mode_switch_failed'));
+      }
+    });
+  }
+
+  async function triggerPressed(): Promise<void> {
+    const { suspended, shouldHandleHardwareTrigger, onHardwareTrigger = toggle } = options();
+    if (suspended) return;
+    const { scanning } = view;
+    try {
+      if (scanning || !shouldHandleHardwareTrigger || shouldHandleHardwareTrigger())
+        await onHardwareTrigger();
+    } catch (failure) {
+      report('sdk_error', failure, t(scanning ? 'rfid_scan_stop_failed' : 'rfid_scan_start_failed'));
+    }
+  }
+
+  function receiveTag(tag: RfidTagEvent): void {
+    if (!isAccepting || tag.ownerId !== ownerId || tag.clientSessionId !== clientSessionId) return;
+    if (view.deviceType && tag.deviceType !== view.deviceType) return;
+    const { logTagEvents = true, onTag } = options();
+    if (logTagEvents) logFirstRead(tag);
+    onTag?.(tag);
+  }
+
+  function logFirstRead(tag: RfidTagEvent): void {
+    const epc = normalizedEpc(tag.epc);
+    if (logged.has(epc)) return;
+    logged.add(epc);
+    console.debug('[RfidDeviceSession] RFID tag received:', tag);
+  }
+
+  function receiveError(error: RfidBridgeError): void {
+    const currentDeviceType = view.deviceType;
+    if (error.deviceType && currentDeviceType && error.deviceType !== currentDeviceType) {
+      console.debug('[RfidDeviceSession] RFID error ignored:', error, { currentDeviceType });
+      return;
+    }
+    console.warn('[RfidDeviceSession] RFID error received:', error);
+    options().onError?.(error);
+  }
+
+  /** Answers how to end it. */
+  function setUp(): () => void {
+    releasing = undefined;
+    isActive = options().enabled !== false;
+    if (!isActive) {
+      view = noReader;
+      shown = noReader;
+      show(noReader);
+      return () => {};
+    }
+    let isCurrent = true;
+    const subscriptions = [
+      addTagListener(receiveTag),
+      addStateListener(apply),
+      addErrorListener(receiveError),
+    ];
+    refresh().catch(failure => {
+      // Most phones have no reader, which is no reason for a message on each order.
+      const hasNoReader = isRecord(failure) && failure.code === 'unsupported_platform';
+      if (isCurrent && !hasNoReader) report('init_failed', failure, t('rfid_not_initialized'), null);
+    });
+    return () => {
+      isCurrent = false;
+      isActive = false;
+      for (const subscription of subscriptions) subscription.remove();
+      stop().catch(error => console.warn('[RfidDeviceSession] RFID stop failed:', error));
+    };
+  }
+
+  return {
+    setUp,
+    suspensionChanged,
+    triggerPressed,
+    actions: { refresh, start, stop, release, toggle },
+  };
+}
+
+/** The reader in use, else the preferred one of those that are there. */
+export function resolveRfidDeviceType(
+  state: RfidBridgeState,
+  preferredType?: RfidDeviceType | null,
+): RfidDeviceType | null {
+  if (state.activeDeviceType) return state.activeDeviceType;
+  const order = preferredType ? [preferredType, ...rfidDeviceTypes] : rfidDeviceTypes;
+  return (
+    order.find(type => {
+      const entry = entryOf(state, type);
+      return entry?.initialized || entry?.available;
+    }) ?? null
+  );
+}
+
+function entryOf(state: RfidBridgeState, deviceType: RfidDeviceType | null): RfidDeviceEntry | undefined {
+  return state.devices.find(entry => entry.deviceType === deviceType);
+}
+
+function isReady(entry: RfidDeviceEntry | undefined): boolean {
+  return entry !== undefined && entry.available && entry.initialized;
+}
+
+/** Opening the reader anew helps. */
+function isRecoverableXindaStartError(failure: unknown): boolean {
+  const own = (isRecord(failure) ? failure : {}) as Record<string, unknown>;
+  const further = isRecord(own.userInfo) ? own.userInfo : {};
+  const read = (name: string) => own[name] ?? further[name];
+  const sdkData = read('sdkData');
+  return (
+    read('code') === 'start_failed' &&
+    read('deviceType') === 'xinda' &&
+    ((isRecord(sdkData) && Number(sdkData.errCode) === XINDA_BUSY) ||
+      String(read('message') ?? '').includes('startInventoryTag'))
+  );
+}
+
+/** Until it is over, however it ends. */
+async function settled(work: Promise<unknown> | undefined): Promise<void> {
+  await work?.catch(() => {});
+}

@@ -1,0 +1,150 @@
+import type { AssociationProduct } from '#/import-association/associationRecords';
+import { salesOrderRfidExceptionsForImportedProducts } from '#/import-association/soldTagGroups';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { OrderSubmissionRejectedError } from '#/order/draft/orderSubmissionErrors';
+import { normalizedEpc } from '#/order/lines/normalizedEpc';
+import type { OrderItem } from '#/order/lines/OrderItem';
+import { salesOrderNegativeQuantityEnabled } from '#/order/lines/salesOrderReturnConfig';
+import { epcSet, lineEpcs } from '#/rfid/orderEpcs';
+import { createOrderTagWriter, type TaggedOrder } from '#/rfid/orderTagWriter';
+import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
+import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
+import {
+  acceptedSalesOrderRfidExceptionsPatch,
+  mergeAcceptedSalesOrderRfidExceptions,
+  mergeSalesOrderRfidTags,
+  releaseDeletedSalesOrderRfidEpcsPatch,
+  salesOrderRfidQuantityDelta,
+} from '#/rfid/salesOrderRfidMerge';
+import { trimmedText } from '#/utils/textOf';
+import { salesOrderConfig } from './salesOrderConfig';
+
+export const TAGS_NOT_COUNTED = 'RFID销售明细处理失败';
+
+type SeenTags = Pick<RfidBatchSession, 'reset' | 'releaseSeenEpcs'>;
+
+/** The tags of the sales order on a screen. */
+export interface SalesOrderTags {
+  /** To be told of each change; nothing while the order's page isn't there. */
+  follow(order: TaggedOrder | undefined, seen: SeenTags): void;
+  /** While something covers the order, nothing changes in it. */
+  setCovered(isCovered: boolean): void;
+  merge(tags: readonly ResolvedRfidTag[]): Promise<void>;
+  /** Until all that was read is in the order. Fails with the text to show when some of it isn't. */
+  finish(batches: Pick<RfidBatchSession, 'flushAndWait'>): Promise<void>;
+  /** What is under way was read with another meaning. */
+  switchDeduction(isDeducting: boolean, seen: SeenTags): void;
+  /**
+   * Lets in sold tags of the goods that the user has chosen, one choice at a time. `beforeLast` is awaited if no further
+   * tag is left to decide about.
+   */
+  accept(products: readonly AssociationProduct[], beforeLast: () => Promise<void>): Promise<void>;
+}
+
+export function createSalesOrderTags(): SalesOrderTags {
+  let order: TaggedOrder | undefined;
+  let former: KnownOrder | undefined;
+  let isAccepting = false;
+  let failures = 0;
+  const writer = createOrderTagWriter({ config: salesOrderConfig, getOrder: () => order });
+
+  function follow(next: TaggedOrder | undefined, seen: SeenTags): void {
+    order = next;
+    const known = former;
+    former = next && { mode: next.mode, draft: next.getDraft() };
+    if (!next || !former || !known || isAnotherOrder(known, former)) {
+      writer.renew();
+      seen.reset();
+      return;
+    }
+    const { draft } = former;
+    const accepted = epcSet(draft.rfidAcceptedSoldEpcs ?? []);
+    // When read again they are to be asked about again.
+    seen.releaseSeenEpcs(
+      [...epcSet(known.draft.rfidAcceptedSoldEpcs ?? [])].filter(epc => !accepted.has(epc)),
+    );
+
+    const gone = linesOfGoneTags(known.draft.items, draft.items);
+    if (gone.length === 0) return;
+    seen.releaseSeenEpcs(lineEpcs(gone));
+    next.onDraftChange(releaseDeletedSalesOrderRfidEpcsPatch(gone, draft));
+  }
+
+  return {
+    follow,
+    setCovered: writer.setCovered,
+
+    async merge(read) {
+      if (!order) return;
+      const quantityDelta = salesOrderRfidQuantityDelta(order.getDraft());
+      const tags = read.map(tag => ({ ...tag, quantityDelta }));
+      try {
+        await writer.write(getDraft =>
+          mergeSalesOrderRfidTags({
+            draft: getDraft(),
+            tags,
+            allowNegativeQuantity: salesOrderNegativeQuantityEnabled(),
+            getDraft,
+          }),
+        );
+      } catch (failure) {
+        failures += 1;
+        throw failure;
+      }
+    },
+
+    async finish(batches) {
+      const before = failures;
+      await batches.flushAndWait();
+      // Saved without them, the order would look complete.
+      if (failures > before) throw new OrderSubmissionRejectedError(TAGS_NOT_COUNTED);
+    },
+
+    switchDeduction(rfidDeductionEnabled, seen) {
+      if (!order || order.mode === 'view') return;
+      writer.renew();
+      seen.reset();
+      order.onDraftChange({ rfidDeductionEnabled });
+    },
+
+    async accept(products, beforeLast) {
+      if (!order || isAccepting) return;
+      const waiting = order.getDraft().rfidExceptions ?? [];
+      const exceptions = salesOrderRfidExceptionsForImportedProducts(waiting, products);
+      if (exceptions.length === 0) return;
+      isAccepting = true;
+      try {
+        await writer.write(async getDraft => {
+          const draft = getDraft();
+          const patch = acceptedSalesOrderRfidExceptionsPatch(draft, exceptions);
+          const merged = await mergeAcceptedSalesOrderRfidExceptions({
+            draft: { ...draft, ...patch },
+            exceptions,
+          });
+          if (merged.rfidExceptions.length === 0) await beforeLast();
+          return { ...patch, ...merged };
+        });
+      } finally {
+        isAccepting = false;
+      }
+    },
+  };
+}
+
+export type KnownOrder = { mode: string; draft: OrderDraft };
+
+/** A new order that gets its id is still the same. */
+export function isAnotherOrder(known: KnownOrder, next: KnownOrder): boolean {
+  const [knownId, id] = [known, next].map(({ draft }) => trimmedText(draft.document.meta.id));
+  return known.mode !== next.mode || (knownId !== '' && knownId !== id);
+}
+
+/** Lines with the tags that no line of the order has any longer. */
+export function linesOfGoneTags(known: readonly OrderItem[], items: readonly OrderItem[]): OrderItem[] {
+  if (known === items) return [];
+  const held = epcSet(lineEpcs(items));
+  return known.flatMap(line => {
+    const epcTags = line.epcTags?.filter(epc => !held.has(normalizedEpc(epc)));
+    return epcTags?.length ? { ...line, epcTags } : [];
+  });
+}

@@ -1,0 +1,63 @@
+import { type ReactElement, useRef, useState } from 'react';
+import { useAppBridge } from '#/bridge/useAppBridge';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { AppNavigation } from '#/ui/ScreenProps';
+import { trimmedText } from '#/utils/textOf';
+
+export interface DeletionRequests {
+  /** Asked from outside whether to delete the order. */
+  deleteConfirmationRequested?: boolean;
+  onDeleteConfirmationDismissed?: () => void;
+}
+
+interface Options extends DeletionRequests {
+  draft: OrderDraft;
+  navigation?: AppNavigation;
+  /** Whether the order is gone. It has told the user of a failure, and other pages of a success. */
+  remove: (id: string) => Promise<boolean>;
+}
+
+/** Asks before a saved order is deleted, then leaves its page. The owner draws the question. */
+export function useSavedOrderDeletion({
+  draft,
+  navigation,
+  remove,
+  deleteConfirmationRequested = false,
+  onDeleteConfirmationDismissed,
+}: Options): { askToDelete: () => void; deleteQuestion: ReactElement } {
+  const t = useTranslate();
+  const { smartGoBack } = useAppBridge();
+  const [isAsking, setAsking] = useState(false);
+  const isUnderWay = useRef(false);
+
+  function dismiss() {
+    setAsking(false);
+    if (deleteConfirmationRequested) onDeleteConfirmationDismissed?.();
+  }
+
+  async function deleteOrder() {
+    const id = trimmedText(draft.document.meta.id);
+    if (id === '' || isUnderWay.current) return;
+    isUnderWay.current = true;
+    const isGone = await remove(id).catch(error => console.warn('[useSavedOrderDeletion]', error));
+    isUnderWay.current = false;
+    if (isGone && navigation) smartGoBack(navigation);
+  }
+
+  const deleteQuestion = (
+    <ConfirmDialog
+      visible={isAsking || deleteConfirmationRequested}
+      message={t('sure_to_delete_it')}
+      cancelText={t('Cancel')}
+      confirmText={t('Confirm')}
+      onCancel={dismiss}
+      onConfirm={() => {
+        dismiss();
+        void deleteOrder();
+      }}
+    />
+  );
+  return { askToDelete: () => setAsking(true), deleteQuestion };
+}
