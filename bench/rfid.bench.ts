@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net';
-import type { Page } from '@playwright/test';
+import type { CDPSession, Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { framesWhile } from './framesWhile';
@@ -14,6 +14,7 @@ const READS_PER_SECOND = 400;
 const REPEATS = 90;
 
 interface Reader {
+  read(...epcs: string[]): boolean[];
   carton(specifications: number, pieces: number): Promise<string[]>;
   layTags(epcs: string[], reading: { readsPerSecond: number; repeats: number }): Promise<{ reads: number }>;
 }
@@ -28,20 +29,27 @@ export async function measure(bench: Bench): Promise<Row[]> {
     await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=SalesOrder&rfid=xinda`);
     await page.getByRole('button', { name: 'Scan RFID' }).tap();
     await page.getByRole('button', { name: 'Stop scanning' }).waitFor();
-    await page.waitForTimeout(2000);
+    // The first tag builds the list, which other measurements are about.
+    await page.evaluate(async () => {
+      const { rfid } = (window as unknown as WithReader).standin;
+      rfid.read(...(await rfid.carton(1, 1)));
+    });
+    await page.waitForTimeout(3000);
 
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('Performance.enable');
     const busy: number[] = [];
     let late = 0;
     const { longest, slowShare } = await framesWhile(page, async () => {
       for (let part = 0; part < 4; part += 1) {
-        const since = await taskTime(page);
+        const since = await taskTime(devtools);
         const last = await readPart(page, part);
         await page
           .getByText(String((part + 1) * PART), { exact: true })
           .first()
           .waitFor();
         late = Date.now() - last;
-        busy.push((await taskTime(page)) - since);
+        busy.push((await taskTime(devtools)) - since);
       }
     });
     const [first = 0] = busy;
@@ -76,10 +84,7 @@ async function readPart(page: Page, part: number): Promise<number> {
 }
 
 /** Milliseconds that the page has worked so far. */
-async function taskTime(page: Page): Promise<number> {
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('Performance.enable');
+async function taskTime(devtools: CDPSession): Promise<number> {
   const { metrics } = await devtools.send('Performance.getMetrics');
-  await devtools.detach();
   return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
 }

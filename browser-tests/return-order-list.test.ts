@@ -19,7 +19,8 @@ async function openSheet(page: Page, orderNo: string) {
 
 test('finds the returns of a customer, of some days and of a number', async ({ page, phone }) => {
   await openList(page, phone);
-  await expect(button(page, '180 days')).toHaveAttribute('aria-selected', 'true');
+  const isChosen = (days: string) => expect(page.getByText(days)).toHaveCSS('font-weight', '700');
+  await isChosen('180 days');
   await button(page, 'Customer name').click();
   await expect(page.getByPlaceholder('Search')).toBeFocused();
   await page.keyboard.type('herrera');
@@ -29,19 +30,20 @@ test('finds the returns of a customer, of some days and of a number', async ({ p
 
   await button(page, 'All').click();
   await expect(card(page, 'TH000045')).toBeVisible();
-  await expect(page.locator('[aria-selected="true"]')).toHaveCount(0);
+  await expect(page.getByText('180 days')).toHaveCSS('font-weight', '400');
 
   await button(page, '30 days').click();
+  await isChosen('30 days');
   await button(page, 'More').first().click();
   await phone.type(page.getByPlaceholder('Return number'), '0004');
   await phone.back();
-  await page.getByText('Goods', { exact: true }).click();
+  await page.getByText('All', { exact: true }).click();
   await page.getByText('Unavailable', { exact: true }).click();
   await button(page, 'Confirm').click();
   await expect(card(page, 'TH000045')).toBeHidden();
   await expect(card(page, 'TH000044')).toBeVisible();
   await expect(card(page, 'TH000040')).toBeVisible();
-  await expect(totals(page)).toContainText('Quantity4');
+  await expect(totals(page)).toContainText('Quantity5');
 });
 
 test('lists every return once while scrolling to the end', async ({ page, phone, server }) => {
@@ -61,33 +63,53 @@ test('lists every return once while scrolling to the end', async ({ page, phone,
   server.behave('/ReturnSaleOrder/index');
 });
 
-test('an order is opened, changed and shown anew where the user was reading', async ({ page, phone }) => {
+test('an order that was changed or deleted on its own page is so in the list', async ({
+  page,
+  phone,
+  server,
+}) => {
   await openList(page, phone);
   await page.mouse.move(180, 400);
   await page.mouse.wheel(0, 500);
   const row = card(page, 'TH000036');
   await expect(row).toBeInViewport();
-  await row.click();
-  await expect(page.getByText('TH000036').last()).toBeVisible();
-  await button(page, 'Back').last().click();
-
+  await expect(row).toContainText('119.42€');
+  const place = await row.boundingBox();
   await openSheet(page, 'TH000036');
   await button(page, 'Edit').click();
-  await expect(page.getByText(/TH000036/).last()).toBeVisible();
+  await expect(page.getByText('Edit return TH000036')).toBeVisible();
+  await button(page, 'Add product').click();
+  await button(page, 'product-list-item-C26003').click();
+  await page.getByLabel('product-selection-cart-plus').nth(1).click();
+  await page.getByLabel('product-selection-close').click();
+  server.behave('/ReturnSaleOrder/index', { delay: 1000 });
+  await button(page, 'Save').click();
+  await expect(page.getByTestId('return-order-detail-footer')).toContainText('Quantity2');
+  await button(page, 'Back').last().click();
+  await expect(row).not.toContainText('119.42€');
+  expect((await row.boundingBox())?.y).toBe(place?.y);
+
+  await row.click();
+  await button(page, 'More').last().click();
+  await button(page, 'Delete').click();
+  await page.getByRole('dialog').getByText('Confirm').click();
+  await expect(row).toBeHidden();
+  await expect(card(page, 'TH000035')).toBeInViewport();
+  server.behave('/ReturnSaleOrder/index');
 });
 
 test('prints, shares and deletes a return', async ({ page, phone, server }) => {
   await openList(page, phone);
-  await openSheet(page, 'TH000044');
-  await page.getByText('中文').click();
-  await page.getByText('English', { exact: true }).click();
+  await openSheet(page, 'TH000043');
+  await button(page, '中文').click();
+  await page.getByText('Deutsch').click();
   await button(page, 'Return order').click();
   await expect.poll(() => phone.calls('AppPrint.print')).toHaveLength(1);
-  expect(JSON.stringify(await phone.calls('AppPrint.print'))).toContain('"language":"en"');
+  expect(JSON.stringify(await phone.calls('AppPrint.print'))).toContain('"language":"de"');
 
   const before = await totals(page).textContent();
   const remove = async () => {
-    await openSheet(page, 'TH000044');
+    await openSheet(page, 'TH000043');
     await button(page, 'Delete').click();
     await expect(page.getByText('Delete this order?')).toBeVisible();
   };
@@ -95,15 +117,15 @@ test('prints, shares and deletes a return', async ({ page, phone, server }) => {
   await button(page, 'Cancel').click();
   server.behave('/ReturnSaleOrder/delete', { status: 0, info: 'It has been booked.' });
   await remove();
-  await button(page, 'Confirm').click();
+  await page.getByRole('dialog').getByText('Confirm').click();
   await expect(page.getByText('It has been booked.')).toBeVisible();
-  await expect(card(page, 'TH000044')).toBeVisible();
+  await expect(card(page, 'TH000043')).toBeVisible();
   expect(await totals(page).textContent()).toBe(before);
 
   server.behave('/ReturnSaleOrder/delete', { delay: 500 });
   await remove();
-  await button(page, 'Confirm').click();
-  await expect(card(page, 'TH000044')).toBeHidden();
+  await page.getByRole('dialog').getByText('Confirm').click();
+  await expect(card(page, 'TH000043')).toBeHidden();
   await expect(totals(page)).not.toHaveText(before ?? '');
   server.behave('/ReturnSaleOrder/delete');
   expect(JSON.stringify(await phone.calls('AppEvent.publish'))).toContain('"action":"deleted"');

@@ -6,7 +6,7 @@ import { moveTags } from '../standin/server/tagPlaces';
 import { expect, type Phone, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const sums = (page: Page) => page.getByText('To refund').locator('../..');
+const sums = (page: Page) => page.getByText('To refund', { exact: true }).locator('../..');
 const figures = (page: Page) => page.getByTestId('return-order-detail-footer');
 /** Sales can be linked where a return isn't offset against the next one. */
 const company = { sale: { return_deduction: '0' } };
@@ -45,7 +45,7 @@ test('goods of a linked sale come back by hand and by tag, are refunded, changed
 
   await beginReturn(page, phone);
   await button(page, 'Linked sales').click();
-  await page.getByRole('checkbox').first().click();
+  await page.getByRole('checkbox', { name: /^XS/ }).first().click();
   await button(page, 'Confirm').click();
   await addTypedGoods(page);
   await expect(sums(page)).toContainText('Quantity1');
@@ -93,9 +93,9 @@ test('a return stays on the page until a slow or refusing server has taken it', 
   await button(page, 'Save').click();
   await expect(page.getByText('The books are closed.')).toBeVisible();
   await button(page, 'Confirm').click();
-  server.behave('/ReturnSaleOrder/insert', { delay: 1500, disconnect: 'after', times: 1 });
+  server.behave('/ReturnSaleOrder/insert', { delay: 800, httpStatus: 502, times: 1 });
   await button(page, 'Save').click();
-  await expect(page.getByText('No network')).toBeVisible();
+  await expect(page.getByText(/502/)).toBeVisible();
   await button(page, 'Confirm').click();
   await button(page, 'Save').click();
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();

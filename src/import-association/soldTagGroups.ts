@@ -1,4 +1,5 @@
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
+import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
 import type {
@@ -31,9 +32,9 @@ export function salesOrderRfidExceptionsForImportedProducts(
   exceptions: readonly SoldEpcException[],
   products: readonly AssociationProduct[],
 ): SoldEpcException[] {
-  const waiting = new Map(exceptions.map(tag => [normalEpc(tag.epc), tag]));
+  const waiting = new Map(exceptions.map(tag => [normalizedEpc(tag.epc), tag]));
   const sizes = products.flatMap(product => product.colors.flatMap(color => color.sizes));
-  const epcs = new Set(sizes.flatMap(size => size.epcList ?? []).map(normalEpc));
+  const epcs = new Set(sizes.flatMap(size => size.epcList ?? []).map(normalizedEpc));
   epcs.delete('');
   return [...epcs].flatMap(epc => waiting.get(epc) ?? []);
 }
@@ -69,7 +70,7 @@ function sizesOf(tags: readonly SoldEpcException[], key: string): AssociationSiz
       sizeName: firstText(own, sizeLabel),
       linkedSizeId: firstText(own, tag => tag.sizeId) || undefined,
       quantity: own.length,
-      epcList: [...new Set(own.map(tag => normalEpc(tag.epc)))],
+      epcList: [...new Set(own.map(tag => normalizedEpc(tag.epc)))],
     }),
   );
 }
@@ -98,8 +99,4 @@ function sizeLabel(tag: SoldEpcException): string {
 function firstText(tags: readonly SoldEpcException[], read: (tag: SoldEpcException) => unknown): string {
   const [first] = tags;
   return first ? trimmedText(read(first)) : '';
-}
-
-function normalEpc(epc: string): string {
-  return trimmedText(epc).toUpperCase();
 }

@@ -5,7 +5,6 @@ import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { failureText } from '#/network/answers';
-import { firstConfigText } from '#/order/lines/configReading';
 import { showToast } from '#/store/showToast';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -15,16 +14,11 @@ import { latestOnly } from '#/utils/latestOnly';
 import { ColorSizeEditorDialog } from './ColorSizeEditorDialog';
 import { ColorSizeListView } from './ColorSizeListView';
 import { ColorSizeManageGroupsDialog } from './ColorSizeManageGroupsDialog';
-import {
-  type ColorSizeGroupChange,
-  restoreColorSizeOption,
-  saveColorSizeOption,
-  updateColorSizeGroups,
-} from './colorSizeCommands';
+import { type ColorSizeGroupChange, updateColorSizeGroups } from './colorSizeCommands';
 import { COLOR_SIZE_SELECTED_GROUP_KEY, namesakeOf } from './colorSizeList';
-import { isColorSizeOptionInvalid } from './colorSizeOptions';
-import { findColorSizeNameConflict, queryColorSizeGroups, queryColorSizeOptions } from './colorSizeQueries';
+import { queryColorSizeGroups, queryColorSizeOptions } from './colorSizeQueries';
 import { resolveColorSizeActionPermissions } from './colorSizeRights';
+import { commandToStore, hasTypedCodes } from './commandToStore';
 import type { ColorSizeKind, ColorSizeOption, ColorSizeOptionDraft } from './productTypes';
 
 interface Props {
@@ -97,20 +91,14 @@ export function ColorSizeListScreen({ kind }: Props) {
     return work().finally(() => setBusy(false));
   }
 
-  async function store(draft: ColorSizeOptionDraft): Promise<void> {
-    const namesake = draft.id
-      ? null
-      : await busy(() => findColorSizeNameConflict(executeSql, kind, draft.name));
-    if (namesake && !isColorSizeOptionInvalid(namesake)) {
-      showToast(t('Duplicate records exist'));
-      return;
-    }
-    if (namesake) {
-      if (!(await confirmRestoreInvalidColorSizeOption(t))) return;
-      await busy(() => restoreColorSizeOption(kind, namesake.id, syncDataWithServer));
-    }
-    const stored = namesake ?? (await busy(() => saveColorSizeOption(draft, syncDataWithServer)));
-    showTicked(stored);
+  async function save(draft: ColorSizeOptionDraft): Promise<void> {
+    const store = await commandToStore(draft, {
+      run: executeSql,
+      synchronise: syncDataWithServer,
+      askToRestore: () => confirmRestoreInvalidColorSizeOption(t),
+    });
+    if (!store) return;
+    showTicked(await busy(store));
     setOpenDialog(undefined);
   }
 
@@ -121,7 +109,6 @@ export function ColorSizeListScreen({ kind }: Props) {
     else setFilter({ ...filter, groupName: '' });
   }
 
-  const codeKey = `setauto_${kind}_no`;
   const isOnlyTicked = filter.groupName === COLOR_SIZE_SELECTED_GROUP_KEY;
   return (
     <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
@@ -157,9 +144,9 @@ export function ColorSizeListScreen({ kind }: Props) {
         kind={kind}
         option={edited}
         groups={groups.map(({ name }) => name)}
-        showCode={firstConfigText(read, [`config.${codeKey}`, codeKey]) === '2'}
+        showCode={hasTypedCodes(read, kind)}
         onRequestClose={() => setOpenDialog(undefined)}
-        onSave={draft => store(draft).catch(error => showToast(failureText(error, t('request_failed'))))}
+        onSave={draft => save(draft).catch(error => showToast(failureText(error, t('request_failed'))))}
       />
       <ColorSizeManageGroupsDialog
         visible={openDialog === 'groups'}

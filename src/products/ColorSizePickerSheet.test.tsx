@@ -119,3 +119,22 @@ test('takes over what is ticked until the first load has ended, and nothing afte
   await settle();
   expect([isTicked('Red'), isTicked('Dark Blue')]).toEqual([false, true]);
 });
+
+test('a deleted option goes with its tick, also one that was just made here', async () => {
+  const petrol = { id: '9', name: 'Petrol' };
+  const onDeleteOption = jest.fn();
+  await open({ onDeleteOption });
+  calls.onCreatePress.mockResolvedValue(petrol);
+  search('Petrol');
+  await press('color-size-add-color');
+  screen.rerender(sheet({ onDeleteOption, colorItems: [...colorItems, petrol] }));
+  fireEvent(colors().getByLabelText('Petrol'), 'startShouldSetResponderCapture');
+  await act(async () => fireEvent.press(colors().getByText(t('delete'))));
+  expect(onDeleteOption).toHaveBeenCalledWith('color', '9');
+  expect(isTicked('Petrol')).toBe(true);
+
+  screen.rerender(sheet({ onDeleteOption }));
+  expect(colors().queryByLabelText('Petrol')).toBeNull();
+  await press('color-size-picker-confirm');
+  expect(calls.onConfirm.mock.lastCall[0].colors).toEqual([colorItems[0]]);
+});

@@ -128,6 +128,11 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
     setTabs(newTabs(props, tabs));
     setMovingKind(undefined);
   }
+  const known = { color: props.colorItems, size: props.sizeItems };
+  for (const kind of bothKinds) {
+    const gone = tabs[kind].deletedIds.filter(id => !known[kind]?.some(option => option.id === id));
+    if (gone.length > 0) setTabs(current => ({ ...current, [kind]: withoutOptions(current[kind], gone) }));
+  }
 
   const byKind = {
     color: {
@@ -268,7 +273,10 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
     void tellFailure(() => props.onReorderSizeOptions?.(all, changed));
   });
   const edit = useSameFunction((kind: ColorSizeKind, id: string) => props.onEditOption?.(kind, id));
-  const remove = useSameFunction((kind: ColorSizeKind, id: string) => props.onDeleteOption?.(kind, id));
+  const remove = useSameFunction((kind: ColorSizeKind, id: string) => {
+    change(kind, { deletedIds: [...tabs[kind].deletedIds, id] });
+    props.onDeleteOption?.(kind, id);
+  });
   const restore = useSameFunction((kind: ColorSizeKind, id: string) => props.onRestoreOption?.(kind, id));
 
   const managed = managedKind && byKind[managedKind];
@@ -362,12 +370,12 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
         onConfirm={async (groups, changes) => {
           if (!managedKind) return;
           await props.onManageGroupsSave?.(managedKind, groups, changes);
-          showGroup(managedKind, '', '');
+          showGroup(managedKind, '', tabs[managedKind].searchText);
         }}
         onDeleteGroup={async name => {
           if (!managedKind) return;
           await props.onManageGroupDelete?.(managedKind, name);
-          showGroup(managedKind, '', '');
+          showGroup(managedKind, '', tabs[managedKind].searchText);
         }}
         onRequestClose={() => setManagedKind(undefined)}
         onValidationError={props.onManageGroupsValidationError}
@@ -389,9 +397,20 @@ function newTabs(
     searchText: '',
     groupName: '',
     created: [],
+    deletedIds: [],
     isPanelHidden: former?.[kind].isPanelHidden ?? false,
   });
   return { color: tabOf('color', selectedColorIds), size: tabOf('size', selectedSizeIds) };
+}
+
+function withoutOptions(tab: PickerTabState, ids: readonly string[]): PickerTabState {
+  const stays = (id: string) => !ids.includes(id);
+  return {
+    ...tab,
+    ticks: tab.ticks.filter(stays),
+    created: tab.created.filter(({ id }) => stays(id)),
+    deletedIds: tab.deletedIds.filter(stays),
+  };
 }
 
 function withCreated(

@@ -13,6 +13,8 @@ export interface PickerTabState {
   groupName: string;
   /** Options that the caller has just made, until its own list holds them. */
   created: readonly ColorSizeOption[];
+  /** The user wants them deleted: they lose their ticks when the caller's list has lost them. */
+  deletedIds: readonly string[];
   isPanelHidden: boolean;
 }
 

@@ -80,6 +80,7 @@ test('the one product of a typed number opens once, as soon as the search has en
   const update = await open({ ...props, items, keyword: 'ab-01' });
   expect(onProductPress).not.toHaveBeenCalled();
   fireEvent.changeText(field(), 'AB-01 ');
+  await update({ keyword: 'AB-01 ', searchHistoryResult: null });
   await update({ keyword: 'AB-01 ', hasMore: true });
   await update({ keyword: 'AB-01 ', items: [...items, product('AB-012')] });
   expect(onProductPress).not.toHaveBeenCalled();

@@ -231,7 +231,9 @@ interface ExactMatchOptions extends ProductListViewProps {
 function useExactMatch(options: ExactMatchOptions): { typed: () => void } {
   const { keyword, shown, onMatch } = options;
   const { autoSelectExactProductNo = false, autoSelectExactProductName = false } = options;
-  const isSettled = !options.loading && !options.loadingMore && !options.hasMore;
+  // Until the search has begun, the list is that of another keyword.
+  const isSearching = options.loading || options.searchHistoryResult === null;
+  const isSettled = !isSearching && !options.loadingMore && !options.hasMore;
   const mayMatch = useRef(false);
 
   const openMatch = useEffectEvent(() => {

@@ -75,8 +75,8 @@ export function selectAll(rows: readonly ColorSizeListItem[], selectedIds: reado
   const free = rows.filter(({ locked }) => !locked);
   const counted = free.length > 0 ? free : rows;
   const isTicked = counted.length > 0 && counted.every(({ selected }) => selected);
-  const freeIds = free.map(({ id }) => id);
-  const others = selectedIds.filter(id => !freeIds.includes(id));
+  const freeIds = new Set(free.map(({ id }) => id));
+  const others = selectedIds.filter(id => !freeIds.has(id));
   return {
     isTicked,
     isLocked: free.length === 0,

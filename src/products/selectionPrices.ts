@@ -1,6 +1,6 @@
 import { namedSqlList } from '#/data/namedSqlList';
 import type { SqlRunner } from '#/order/lines/currencies';
-import { orderPercentageAmount, roundOrderAmount } from '#/order/lines/orderArithmetic';
+import { ExactDecimal, roundOrderAmount } from '#/order/lines/orderArithmetic';
 import { normalizeSqlRows, numberValue } from '#/order/lines/orderValueHelpers';
 import { trimmedText } from '#/utils/textOf';
 import { plainPrice } from './productListSql';
@@ -48,15 +48,18 @@ export async function priceItems(
 
 function withPrice(
   item: ProductListItem,
-  { price: read, uses_extension_price }: Record<string, unknown>,
+  row: Record<string, unknown>,
   priceLength: number,
 ): ProductListItem {
   const { promotionDiscount = 0, promotionStraightDown = 0 } = item;
-  const isOwnPrice = numberValue(uses_extension_price) !== 0;
-  const price = isOwnPrice ? numberValue(read) : roundOrderAmount(numberValue(read), priceLength);
+  // Some databases hold prices as texts with thousands commas.
+  const read = numberValue(trimmedText(row.price).replace(/,/g, ''));
+  const isOwnPrice = numberValue(row.uses_extension_price) !== 0;
+  const price = isOwnPrice ? read : roundOrderAmount(read, priceLength);
   let promotionPrice = price;
-  if (promotionDiscount > 0) promotionPrice = orderPercentageAmount(price, promotionDiscount * 10);
-  else if (promotionStraightDown > 0) promotionPrice = promotionStraightDown;
+  if (promotionDiscount > 0) {
+    promotionPrice = new ExactDecimal(price).times(promotionDiscount).dividedBy(10).toNumber();
+  } else if (promotionStraightDown > 0) promotionPrice = promotionStraightDown;
   return { ...item, price, promotionPrice };
 }
 

@@ -87,10 +87,12 @@ test('of a burst of typing only the last text is searched; submitting searches a
       .slice(all)
       .map(bindings => bindings?.keywordLike),
   ).toEqual(['%260%', '%26017%']);
-  expect(list.current.searchHistoryResult).toEqual({
-    keyword: '26017',
-    resultCount: list.current.items.length,
-  });
+  const found = { keyword: '26017', resultCount: list.current.items.length };
+  expect(list.current.searchHistoryResult).toEqual(found);
+  act(() => list.current.setKeyword('260175'));
+  expect(list.current.searchHistoryResult).toBeNull();
+  act(() => list.current.setKeyword('26017'));
+  expect(list.current.searchHistoryResult).toEqual(found);
 });
 
 test('sales figures are brought up to date before products are sorted by them', async () => {

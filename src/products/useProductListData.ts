@@ -204,10 +204,10 @@ export function useProductListData(options: ProductListDataOptions = {}): Produc
     loadingMore,
     hasMore,
     errorMessage,
-    searchHistoryResult,
+    // Whoever takes back what they typed within the pause starts no search: the last one still tells.
+    searchHistoryResult: searchHistoryResult?.keyword === keyword ? searchHistoryResult : null,
     setKeyword(text) {
       setTypedKeyword(text);
-      change({ searchHistoryResult: null });
       searchLater(text);
     },
     submitKeyword(text = keyword) {

@@ -1,5 +1,4 @@
 import { customerInputTextPatch } from '#/order/lines/customerPatches';
-import { salesOrderUsesMultipleCurrencies } from '#/order/lines/salesOrderPolicies';
 import type { OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
 import { SalesOrderCurrencyTab } from '#/sales-order/SalesOrderCurrencyTab';
@@ -25,18 +24,17 @@ export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
         onDraftChange({ ...customerInputTextPatch(name), relatedSalesOrders: [] })
       }
       rightAccessory={
-        salesOrderUsesMultipleCurrencies() && (
-          <SalesOrderCurrencyTab
-            draft={draft}
-            mode={mode}
-            editable={mode === 'create'}
-            preserveDraftValues={props.preserveDraftValues}
-            preserveProductPrices={props.preserveProductPrices}
-            onDraftChange={(patch, options) =>
-              onDraftChange(returnOrderCurrencyPatch(getDraft(), patch), options)
-            }
-          />
-        )
+        // Also where there is nothing to choose: it gives the order its currency's code and symbol.
+        <SalesOrderCurrencyTab
+          draft={draft}
+          mode={mode}
+          editable={mode === 'create'}
+          preserveDraftValues={props.preserveDraftValues}
+          preserveProductPrices={props.preserveProductPrices}
+          onDraftChange={(patch, options) =>
+            onDraftChange(returnOrderCurrencyPatch(getDraft(), patch), options)
+          }
+        />
       }
     />
   );

@@ -88,6 +88,9 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
     });
   }
 
+  // Outside of the rows, which are then redrawn only for their own order.
+  const viewOrder = (item: ReturnOrderListItem) => openOrder(item, 'view');
+
   function search(changes: Partial<ReturnOrderListFilters>): void {
     void controller.loadReturnOrderList({ reset: true, filters: { ...filters, ...changes } });
   }
@@ -125,7 +128,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
             ) : (
               <ReturnOrderListCard
                 item={row.item}
-                onPress={item => openOrder(item, 'view')}
+                onPress={viewOrder}
                 onMorePress={setSheetItem}
                 showMoney={showsMoney}
                 showUnsettledTotal={row.item.hasOutstandingBalance && !showsLines}

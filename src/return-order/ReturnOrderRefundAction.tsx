@@ -115,6 +115,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
+    // On the line of the last refund.
+    marginTop: -StyleSheet.hairlineWidth,
     marginHorizontal: -ROW_INSET,
     paddingHorizontal: ROW_INSET,
     borderTopWidth: StyleSheet.hairlineWidth,

@@ -2,6 +2,7 @@ import type { OrderDraft, RelatedSalesOrder } from '#/order/draft/OrderDraft';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { buildLoadedReturnOrderAmountPatch } from '#/payments/returnOrderAmounts';
+import { epcSet } from '#/rfid/orderEpcs';
 import {
   mapSalesOrderEditResponseToDraft,
   normalizeSaleOrderPayload,
@@ -9,7 +10,6 @@ import {
 import { recordOf, type ServerFields, serverNumber } from '#/sales-order/serverValues';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
-import { tagList } from './tagList';
 
 /** The server's return order as a draft. What returns have in common with sales is read as there. */
 export function mapReturnOrderResponseToDraft(answer: unknown): OrderDraft {
@@ -78,7 +78,7 @@ function withRemarksAndTags(items: readonly OrderItem[], order: ServerFields): O
   for (const row of Object.values(order.detail ?? {}).filter(isRecord)) {
     extras.set(firstTextValue(row.id, row.detail_id), {
       remark: typeof row.detail_comments === 'string' ? row.detail_comments : undefined,
-      tags: Array.isArray(row.epc_list) ? tagList(row.epc_list) : undefined,
+      tags: Array.isArray(row.epc_list) ? [...epcSet(row.epc_list)] : undefined,
     });
   }
   const comments = recordOf(order.product_comments);

@@ -6,11 +6,11 @@ import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
 import { regularPayments } from '#/payments/paymentRecords';
+import { epcSet, lineEpcs } from '#/rfid/orderEpcs';
 import { salesOrderTaxSwitchedOn } from '#/sales-order/salesOrderSettings';
 import { distinctTexts, submittedNumber, whenSet } from '#/sales-order/submittedLines';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
-import { tagList } from './tagList';
 
 /** The server tells the lines of a form by their names alone, and takes these for new ones. */
 const FIRST_LINE = 10_000;
@@ -50,7 +50,7 @@ export function buildReturnOrderSubmitPayload(
 
 /** The tags that belong to the order. An order that has a list of its own doesn't ask its lines. */
 export function returnOrderTags({ rfidCurrentEpcs, items }: OrderDraft): string[] {
-  return tagList(rfidCurrentEpcs ?? items.flatMap(({ epcTags }) => epcTags ?? []));
+  return [...epcSet(rfidCurrentEpcs ?? lineEpcs(items))];
 }
 
 /** By product. One whose lines say different things has only its lines' own remarks. */
@@ -71,7 +71,7 @@ export function indexedReturnOrderProductComments(
 }
 
 function submittedLine(item: OrderItem): object {
-  const tags = tagList(item.epcTags ?? []);
+  const tags = [...epcSet(item.epcTags ?? [])];
   return {
     product_id: trimmedText(item.productId),
     price: submittedNumber(item.price),

@@ -16,7 +16,8 @@ export function useReadingPosition(
   restore: ReturnOrderListState['restore'],
   controller: ReturnOrderListController,
 ) {
-  function anchorAt(key: string, index = rows.findIndex(row => row.key === key)): void {
+  function anchorAt(key: string, place?: number): void {
+    const index = place ?? rows.findIndex(row => row.key === key);
     const layout = index < 0 ? undefined : list.current?.getLayout(index);
     controller.anchorAt(key, layout?.isHeightMeasured ? layout.y : undefined);
   }

@@ -9,6 +9,7 @@ import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { resolveSaleProductConfig } from '#/order/lines/productConfig';
 import { createHolder } from '#/order/workflow/page/holder';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
+import { submitWithTags } from '#/rfid/submitWithTags';
 import { useRfidBatchSession } from '#/rfid/useRfidBatchSession';
 import { useRfidDeviceSession } from '#/rfid/useRfidDeviceSession';
 import { showToast } from '#/store/showToast';
@@ -114,12 +115,13 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   async function accept(products: readonly AssociationProduct[]): Promise<void> {
     try {
       await tags.accept(products);
-      setReturnedCount(tags.returnedCount());
-      if (!order.get()?.getDraft().rfidExceptions?.length) setPanelOpen(false);
     } catch (error) {
       console.warn('[ReturnOrderScreen] accept returned RFID failed:', error);
       tell(failureMessage(error), 2000);
+      return;
     }
+    setReturnedCount(tags.returnedCount());
+    if (!order.get()?.getDraft().rfidExceptions?.length) setPanelOpen(false);
   }
 
   function forgetTags(): void {
@@ -132,18 +134,13 @@ export function useReturnOrderTags(openedAs: OrderMode) {
       .catch(error => console.warn('[ReturnOrderScreen] stop RFID after clearing products failed:', error));
   }
 
-  /** Tags that were read just before the press on save belong to the order too. */
-  const submit = useSameFunction(async (args: OrderSubmitArgs) => {
+  const submit = useSameFunction((args: OrderSubmitArgs) => {
     setSaving(true);
-    const { showLoadingToast, hideToast } = useAppStore.getState().actions;
-    showLoadingToast(t('Loading'));
-    try {
-      await reader.stop().catch(error => console.warn('[ReturnOrderScreen] RFID stop failed:', error));
-      await tags.finish(seen).finally(hideToast);
-      return await returnOrderConfig.submit?.(args);
-    } finally {
-      setSaving(false);
-    }
+    return submitWithTags(
+      reader,
+      () => tags.finish(seen),
+      async () => returnOrderConfig.submit?.(args),
+    ).finally(() => setSaving(false));
   });
 
   const isEdited = mode !== undefined && mode !== 'view';
@@ -176,6 +173,7 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   };
 }
 
+/** Tags that were read just before the press on save belong to the order too. */
 function failureMessage(failure: unknown): string {
   return failure instanceof Error ? failure.message : '';
 }

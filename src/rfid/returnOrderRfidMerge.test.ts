@@ -48,7 +48,12 @@ beforeAll(() => {
 });
 
 function newOrder(changes: Partial<OrderDraft> = {}): OrderDraft {
-  return { ...createBasicOrderDraft({ documentKind: 'return-order' }), customerId: '1', currencyId: '2', ...changes };
+  return {
+    ...createBasicOrderDraft({ documentKind: 'return-order' }),
+    customerId: '1',
+    currencyId: '2',
+    ...changes,
+  };
 }
 
 async function read(

@@ -370,7 +370,8 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     suspensions = suspensions.then(async () => {
       try {
         if (isSuspended && view.scanning) {
-          resumes = true;
+          // One that is being stopped already isn't to come back.
+          resumes ||= isAccepting || starting?.generation === generation;
           await endScan();
         } else if (!isSuspended && resumes && isActive && !options().suspended) {
           resumes = false;
@@ -476,7 +477,7 @@ function entryOf(state: RfidBridgeState, deviceType: RfidDeviceType | null): Rfi
 }
 
 function isReady(entry: RfidDeviceEntry | undefined): boolean {
-  return entry !== undefined && entry.available && entry.initialized;
+  return entry?.available === true && entry.initialized;
 }
 
 /** Opening the reader anew helps. */

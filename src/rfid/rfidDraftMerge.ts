@@ -6,7 +6,7 @@ import type { RfidMergeTag } from './ResolvedRfidTag';
 import { fetchProductInfoMap, fetchSkuInfoMap } from './rfidGoodsFacts';
 import { countTags, groupLines, type RfidGroupingRules, type RfidMergeGroup } from './rfidMergeGroups';
 import { type RfidPriceMap, resolvedTagsFromPriceMap } from './rfidPriceMap';
-import { rfidSkuKey } from './rfidSkuKeys';
+import { freeLineName, rfidSkuKey } from './rfidSkuKeys';
 
 export interface RfidMergeOptions extends RfidGroupingRules {
   items: readonly OrderItem[];
@@ -92,6 +92,7 @@ async function lineBuilder(
     const product = products.get(productId);
     const sku = skus(colorId, sizeId);
 
+    const id = base?.id ?? freeLineName(group.key, rules.items);
     const productNo = product?.productNo || base?.productNo || productId;
     const isPromotion = known?.isPromotion;
     const price = group.price ?? (Number(base?.price) || Number(known?.salePrice) || 0);
@@ -99,8 +100,8 @@ async function lineBuilder(
     const capability = base?.capability ?? 1;
     return {
       ...base,
-      id: base?.id ?? group.key,
-      lineKey: base ? base.lineKey : group.key,
+      id,
+      lineKey: base ? base.lineKey : id,
       productId,
       productNo,
       productName: product?.productName || base?.productName || productNo,

@@ -113,9 +113,12 @@ export function countTags(
     const key = rfidGroupKey(goods, known?.discount, rules);
     if (isDeduction) {
       current.delete(epc);
-      const group = holders.get(epc) ?? targets.get(key) ?? groups.get(key);
-      // Loaded lines of the same goods share their tags.
-      for (const { epcTags } of groups.values()) epcTags.delete(epc);
+      // Loaded lines of the same goods share their tags: the piece leaves one that still has any.
+      const sharing = [...groups.values()].filter(({ epcTags }) => epcTags.delete(epc));
+      const group =
+        sharing.length > 0
+          ? sharing.findLast(({ quantity }) => quantity > 0)
+          : (targets.get(key) ?? groups.get(key));
       if (group && group.quantity > 0) addPieces(group, -Math.min(1, group.quantity));
       continue;
     }

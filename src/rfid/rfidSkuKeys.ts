@@ -1,3 +1,4 @@
+import type { OrderItem } from '#/order/lines/OrderItem';
 import { trimmedText } from '#/utils/textOf';
 
 /** By what tags and lines are told to be of the same goods. */
@@ -23,6 +24,15 @@ export function rfidLocalSkuPriceKey(
   // Discounts that were worked out differ in their last digits.
   const rounded = discount === undefined ? [] : [Number(discount.toPrecision(15))];
   return JSON.stringify([...ids, price ?? null, ...rounded]);
+}
+
+/** Lines keep their names whatever the user makes of them, and two of one name would later become one. */
+export function freeLineName(name: string, lines: readonly OrderItem[]): string {
+  let free = name;
+  for (let copy = 2; lines.some(({ id, lineKey }) => id === free || lineKey === free); copy += 1) {
+    free = `${name}-${copy}`;
+  }
+  return free;
 }
 
 /** Unknown ones are "0". */

@@ -17,7 +17,7 @@ import { fetchProductPriceBatch, type ProductPriceBatchResult } from './productP
 import type { ResolvedRfidTag, RfidMergeTag } from './ResolvedRfidTag';
 import { mergeRfidTagsToOrderItems } from './rfidDraftMerge';
 import type { RfidPriceMap } from './rfidPriceMap';
-import { rfidSkuKey } from './rfidSkuKeys';
+import { freeLineName, rfidSkuKey } from './rfidSkuKeys';
 
 export interface SalesOrderRfidLines {
   items: readonly OrderItem[];
@@ -230,7 +230,7 @@ function addAcceptedSoldEpcsToItems(
     );
     const line = lines[at];
     if (line) lines[at] = withAnotherPiece(line, tag, epc);
-    else lines.push(lineOfSoldTag(tag, key, epc));
+    else lines.push(lineOfSoldTag(tag, freeLineName(key, lines), epc));
   }
   return lines;
 }
@@ -251,12 +251,12 @@ function withAnotherPiece(line: OrderItem, tag: SoldEpcException, epc: string): 
   };
 }
 
-function lineOfSoldTag(tag: SoldEpcException, key: string, epc: string): OrderItem {
+function lineOfSoldTag(tag: SoldEpcException, id: string, epc: string): OrderItem {
   const [productId, colorId, sizeId] = [tag.productId, tag.colorId, tag.sizeId].map(trimmedText);
   const price = soldPrice(tag);
   return {
-    id: key,
-    lineKey: key,
+    id,
+    lineKey: id,
     productId,
     productNo: tag.productNo || productId,
     productName: tag.productName || tag.productNo || productId,

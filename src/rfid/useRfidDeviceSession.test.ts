@@ -147,6 +147,14 @@ test('what was stopped or covered while it started comes to an end, and starts a
   change({ suspended: false });
   await wait();
   expect(rfid.state().scanning).toBe(false);
+
+  await start();
+  act(() => void session().stop());
+  change({ suspended: true });
+  await wait();
+  change({ suspended: false });
+  await wait();
+  expect(rfid.state().scanning).toBe(false);
 });
 
 test('whatever is pressed, covered and broken: what the screen shows is what the reader does', async () => {
@@ -175,7 +183,7 @@ test('whatever is pressed, covered and broken: what the screen shows is what the
       if (chance(0.7)) await wait(integer(0, 40));
     }
     rfid.forgetFailures();
-    // A scan that couldn't be stopped is read again once it was covered.
+    // A scan that couldn't be stopped ends once it is covered.
     for (const isCovered of [false, true, false]) {
       change({ suspended: isCovered });
       await wait(5000);

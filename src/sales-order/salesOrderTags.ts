@@ -1,7 +1,6 @@
 import type { AssociationProduct } from '#/import-association/associationRecords';
 import { salesOrderRfidExceptionsForImportedProducts } from '#/import-association/soldTagGroups';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { OrderSubmissionRejectedError } from '#/order/draft/orderSubmissionErrors';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { salesOrderNegativeQuantityEnabled } from '#/order/lines/salesOrderReturnConfig';
@@ -97,7 +96,7 @@ export function createSalesOrderTags(): SalesOrderTags {
       const before = failures;
       await batches.flushAndWait();
       // Saved without them, the order would look complete.
-      if (failures > before) throw new OrderSubmissionRejectedError(TAGS_NOT_COUNTED);
+      if (failures > before) throw new Error(TAGS_NOT_COUNTED);
     },
 
     switchDeduction(rfidDeductionEnabled, seen) {

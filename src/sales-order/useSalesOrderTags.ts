@@ -6,6 +6,7 @@ import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { resolveSaleProductConfig } from '#/order/lines/productConfig';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
+import { submitWithTags } from '#/rfid/submitWithTags';
 import { useRfidBatchSession } from '#/rfid/useRfidBatchSession';
 import { useRfidDeviceSession } from '#/rfid/useRfidDeviceSession';
 import { useAppStore } from '#/store/useAppStore';
@@ -90,23 +91,17 @@ export function useSalesOrderTags(openedAs: OrderMode) {
     } catch (error) {
       console.warn('[SalesOrderScreen] accept sold EPC failed:', error);
       tell('RFID已售标签加入失败');
-    } finally {
-      setBusy(false);
     }
+    setBusy(false);
   }
 
-  /** Tags that were read just before the press on save belong to the order too. */
-  const submit = useSameFunction(async (args: OrderSubmitArgs) => {
+  const submit = useSameFunction((args: OrderSubmitArgs) => {
     setBusy(true);
-    const { showLoadingToast, hideToast } = useAppStore.getState().actions;
-    showLoadingToast(t('Loading'));
-    try {
-      await reader.stop().catch(error => console.warn('[SalesOrderScreen] RFID stop failed:', error));
-      await tags.finish(seen).finally(hideToast);
-      return await salesOrderConfig.submit?.(args);
-    } finally {
-      setBusy(false);
-    }
+    return submitWithTags(
+      reader,
+      () => tags.finish(seen),
+      async () => salesOrderConfig.submit?.(args),
+    ).finally(() => setBusy(false));
   });
   // One for the screen's life: the order is loaded anew whenever the configuration is another.
   const [config] = useState((): OrderWorkflowConfig => ({ ...salesOrderConfig, submit }));

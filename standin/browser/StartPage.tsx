@@ -14,7 +14,8 @@ function StartPage() {
         The pages on which the host starts the app, in English or Chinese. Escape is the phone’s back button;
         F2 opens a panel that plays its keyboard, its camera and the host’s notices and shows what the host
         was asked. With &company={'{"sale":{"storage_format":"2"}}'} in the address the company sells by the
-        carton; other settings go the same way.
+        carton; other settings go the same way. With &rfid=xinda or &rfid=yuanwanggu the phone is a terminal
+        with that RFID reader.
       </p>
       <ul>
         {hostRoutes.map(({ route, params }) => {

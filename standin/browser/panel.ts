@@ -20,6 +20,17 @@ export function installPanel(host: Host, isOpen: boolean): void {
   const payload = field('{"refresh": 1}');
   const code = field('Code before the camera');
   code.oninput = () => holdCode(code.value, code.value.startsWith('http') ? 'qr-code' : 'code-128');
+  const speed = Object.assign(field('Reads a second'), { value: '400' });
+  const repeats = Object.assign(field('Repeats in a hundred reads'), { value: '90' });
+  const power = field('Power of the reader, 0 to 30');
+  power.onchange = () => host.rfid.setSettings({ power: power.value });
+  let cartons = 0;
+  /** Each has pieces of its own. */
+  const layCarton = async () => {
+    const epcs = await host.rfid.carton(20, 5, 1 + 5 * cartons);
+    cartons += 1;
+    await host.rfid.layTags(epcs, { readsPerSecond: Number(speed.value), repeats: Number(repeats.value) });
+  };
   const calls = document.createElement('pre');
   const showCalls = () => {
     const lines = host.calls
@@ -40,6 +51,20 @@ export function installPanel(host: Host, isOpen: boolean): void {
     payload,
     button('Send', () => host.emit(name.value, JSON.parse(payload.value || '{}'))),
     code,
+    button('RFID trigger', host.rfid.pressTrigger),
+    button('Lay a carton', layCarton),
+    speed,
+    repeats,
+    power,
+    button('Reader xinda', () => host.rfid.connect('xinda')),
+    button('Reader yuanwanggu', () => host.rfid.connect('yuanwanggu')),
+    button('No reader', () => {
+      host.rfid.disconnect('xinda');
+      host.rfid.disconnect('yuanwanggu');
+    }),
+    button('Reader error', () =>
+      host.rfid.reportError({ code: 'sdk_error', message: 'The reader is too hot.' }),
+    ),
     button('What was the host asked?', showCalls),
     calls,
   );

@@ -4,7 +4,6 @@ import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderProductCart } from '#/order/cart/OrderProductCart';
 import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
-import { firstConfigText } from '#/order/lines/configReading';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { ColorSizeEditorDialog } from '#/products/ColorSizeEditorDialog';
@@ -12,14 +11,12 @@ import { type ColorSizePickerResult, ColorSizePickerSheet } from '#/products/Col
 import {
   deleteColorSizeOption,
   moveColorSizeOptionsToGroup,
-  restoreColorSizeOption,
-  saveColorSizeOption,
   updateColorSizeGroups,
   updateSizeOptionSort,
 } from '#/products/colorSizeCommands';
 import { isColorSizeOptionInvalid } from '#/products/colorSizeOptions';
-import { findColorSizeNameConflict } from '#/products/colorSizeQueries';
 import { resolveColorSizePermissions } from '#/products/colorSizeRights';
+import { commandToStore, hasTypedCodes } from '#/products/commandToStore';
 import type { ColorSizeKind, ColorSizeOption, ColorSizeOptionDraft } from '#/products/productTypes';
 import { showToast } from '#/store/showToast';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
@@ -151,25 +148,15 @@ function Opening({
     answerCreate.current = undefined;
   }
 
-  async function stored(draft: ColorSizeOptionDraft): Promise<ColorSizeOption> {
-    const { groupName, isDefault } = draft;
-    return { ...(await saveColorSizeOption(draft, syncDataWithServer)), groupName, isDefault };
-  }
-
-  async function restored(option: ColorSizeOption, kind: ColorSizeKind): Promise<ColorSizeOption> {
-    await restoreColorSizeOption(kind, option.id, syncDataWithServer);
-    return { ...option, toHide: '1' };
-  }
-
   async function save(draft: ColorSizeOptionDraft) {
     const { kind } = draft;
-    const namesake = draft.id ? null : await findColorSizeNameConflict(executeSql, kind, draft.name);
-    if (namesake && !isColorSizeOptionInvalid(namesake)) {
-      showToast(t('Duplicate records exist'));
-      return;
-    }
-    if (namesake && !(await ask(t('duplicate_records_restore')))) return;
-    const saved = await command(kind, namesake ? restored(namesake, kind) : stored(draft));
+    const store = await commandToStore(draft, {
+      run: executeSql,
+      synchronise: syncDataWithServer,
+      askToRestore: () => ask(t('duplicate_records_restore')),
+    });
+    if (!store) return;
+    const saved = await command(kind, store());
     // The phone's copy may not have it yet.
     change(kind, list =>
       list.items.some(({ id }) => id === saved.id) ? list : { ...list, items: [saved, ...list.items] },
@@ -200,7 +187,6 @@ function Opening({
     await command('size', updateSizeOptionSort(changed, executeSql, syncDataWithServer), lists.size.groups);
   }
 
-  const codeKey = `setauto_${editor?.kind}_no`;
   return (
     <>
       <ColorSizePickerSheet
@@ -252,7 +238,7 @@ function Opening({
           kind={editor.kind}
           option={editor.option}
           groups={lists[editor.kind].groups.map(({ name }) => name)}
-          showCode={firstConfigText(read, [`config.${codeKey}`, codeKey]) === '2'}
+          showCode={hasTypedCodes(read, editor.kind)}
           onRequestClose={() => closeEditor()}
           onSave={draft => save(draft).catch(showFailure)}
         />
