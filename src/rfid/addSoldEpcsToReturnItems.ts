@@ -3,6 +3,7 @@ import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { buildReturnOrderProductGroupKeys } from '#/order/selected-list/productGroupKeys';
 import { trimmedText } from '#/utils/textOf';
+import { lineOfSoldTag, soldPrice } from './lineOfSoldTag';
 
 /** A piece for each tag that isn't in `activeEpcs` yet, and then is. */
 export function addSoldEpcsToReturnItems(
@@ -69,33 +70,6 @@ function withAnotherPiece(line: OrderItem, epc: string): OrderItem {
   };
 }
 
-/** At the price that the piece was sold for. */
 function returnLineOf(tag: SoldEpcException, epc: string): OrderItem {
-  const [productId, colorId, sizeId] = [tag.productId, tag.colorId, tag.sizeId].map(trimmedText);
-  const price = Number.isFinite(tag.salePrice) ? tag.salePrice : 0;
-  const id = [productId, colorId, sizeId, price].join('|');
-  return {
-    id,
-    lineKey: id,
-    productId,
-    productNo: tag.productNo || productId,
-    productName: tag.productName || tag.productNo || productId,
-    imageFileUrl: tag.imageUrl || undefined,
-    colorId,
-    colorName: tag.colorName || colorId,
-    sizeId,
-    sizeName: tag.sizeName || sizeId,
-    isPromotion: tag.isPromotion,
-    is_promotion: tag.isPromotion,
-    is_use: '2',
-    price,
-    priceText: `${price}×1`,
-    discount: 0,
-    quantity: 1,
-    capability: 1,
-    dozen: 1,
-    mantissa: '1',
-    amount: price,
-    epcTags: [epc],
-  };
+  return { ...lineOfSoldTag(tag, `${itemRfidSkuKey(tag)}|${soldPrice(tag)}`, epc), is_use: '2' };
 }

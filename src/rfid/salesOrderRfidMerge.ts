@@ -11,6 +11,7 @@ import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
 import { isCompleteTag } from './addSoldEpcsToReturnItems';
 import { resolveEpcSkuIdsFromEpcs } from './epcSkuResolver';
+import { lineOfSoldTag, soldPrice } from './lineOfSoldTag';
 import { applyNewRfidProductPricing, assignNewRfidItemWarehouses } from './newRfidItems';
 import { activeEpcs, epcSet, epcsOfDeletedLines, lineEpcs } from './orderEpcs';
 import { fetchProductPriceBatch, type ProductPriceBatchResult } from './productPriceBatch';
@@ -249,38 +250,6 @@ function withAnotherPiece(line: OrderItem, tag: SoldEpcException, epc: string): 
     amount: orderLineAmount(quantity, Number(line.capability) || 1, price, counted),
     epcTags: [...new Set([...(line.epcTags ?? []), epc])],
   };
-}
-
-function lineOfSoldTag(tag: SoldEpcException, id: string, epc: string): OrderItem {
-  const [productId, colorId, sizeId] = [tag.productId, tag.colorId, tag.sizeId].map(trimmedText);
-  const price = soldPrice(tag);
-  return {
-    id,
-    lineKey: id,
-    productId,
-    productNo: tag.productNo || productId,
-    productName: tag.productName || tag.productNo || productId,
-    imageFileUrl: tag.imageUrl || undefined,
-    colorId,
-    colorName: tag.colorName || colorId,
-    sizeId,
-    sizeName: tag.sizeName || sizeId,
-    isPromotion: tag.isPromotion,
-    is_promotion: tag.isPromotion,
-    price,
-    priceText: `${price}×1`,
-    discount: 0,
-    quantity: 1,
-    capability: 1,
-    dozen: 1,
-    mantissa: '1',
-    amount: price,
-    epcTags: [epc],
-  };
-}
-
-function soldPrice({ salePrice }: SoldEpcException): number {
-  return Number.isFinite(salePrice) ? salePrice : 0;
 }
 
 // Loaded and deleted lines
