@@ -115,6 +115,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
           data={rows}
           extraData={rowFlags}
           isHeading={isDateRow}
+          getItemType={rowKind}
           keyExtractor={row => row.key}
           renderItem={({ item: row }) =>
             row.type === 'date' ? (
@@ -204,6 +205,12 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
 
 function isDateRow({ type }: ReturnOrderListRow): boolean {
   return type === 'date';
+}
+
+/** A row takes over the views of one that has the same parts, so that scrolling makes hardly any new ones. */
+function rowKind(row: ReturnOrderListRow): string {
+  if (row.type === 'date') return 'date';
+  return row.item.hasPartialRefund ? 'refunded' : 'order';
 }
 
 function isOneKindOfGoods({ status }: ReturnOrderListFilters): boolean {
