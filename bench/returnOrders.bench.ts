@@ -5,8 +5,10 @@ import { fling } from './fling';
 import { framesWhile } from './framesWhile';
 import type { Bench, Row } from './Row';
 
-const ORDERS = 1000;
-const ROW_HEIGHT = 63;
+/** Of a thousand orders with their remarks and headings. */
+const WHOLE_HEIGHT = 74_000;
+/** Far enough from the end that no further page comes meanwhile. */
+const SCROLLED = 66_000;
 
 /** The list of returns once the user has gone through a thousand of them. */
 export async function measure(bench: Bench): Promise<Row[]> {
@@ -24,9 +26,9 @@ export async function measure(bench: Bench): Promise<Row[]> {
         await new Promise(resolve => setTimeout(resolve, 50));
       }
       if (list) list.scrollTop = 0;
-    }, ORDERS * ROW_HEIGHT);
+    }, WHOLE_HEIGHT);
     await page.waitForTimeout(2000);
-    const scrolling = await framesWhile(page, () => fling(page, first, ORDERS * ROW_HEIGHT));
+    const scrolling = await framesWhile(page, () => fling(page, first, SCROLLED));
     return [
       {
         what: 'List of 1,000 returns: frames above 33 ms, scrolling',

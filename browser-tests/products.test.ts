@@ -205,3 +205,43 @@ test('a deleted colour of the same name comes back in place of a new one', async
     { to_hide: 1 },
   ]);
 });
+
+test('a colour and its group are made, renamed and dissolved, and a refusal loses nothing typed', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const group = (name: string) => label(page, `color-size-group-${name}`);
+  const groupOfMarsala = () => server.rows("SELECT group_name FROM color WHERE color_name = 'Marsala'");
+  await phone.start({ route: 'UiKit' });
+  await page.getByText('Colour list', { exact: true }).tap();
+  await phone.type(page.getByPlaceholder('Colour'), 'Marsala');
+  await label(page, 'color-size-add-color').tap();
+  await phone.type(label(page, 'Group'), 'Autumn');
+  const save = page.getByText('Save', { exact: true }).last();
+  server.behave('/Color/insert', { status: 0, info: 'No more colours this year.', times: 1 });
+  await save.tap();
+  await expect(page.getByText('No more colours this year.').last()).toBeVisible();
+  await expect(label(page, 'Group')).toHaveValue('Autumn');
+  await save.tap();
+  await expect(label(page, 'Marsala')).toHaveAttribute('aria-checked', 'true');
+  expect(groupOfMarsala()).toEqual([{ group_name: 'Autumn' }]);
+
+  await label(page, 'color-size-group-manage').tap();
+  await phone.type(label(page, 'Autumn'), 'Harvest');
+  const confirm = page.getByText('Confirm', { exact: true }).last();
+  server.behave('/Color/update', { status: 0, info: 'Groups are being counted.', times: 1 });
+  await confirm.tap();
+  await expect(page.getByText('Groups are being counted.').last()).toBeVisible();
+  await expect(label(page, 'Autumn')).toHaveValue('Harvest');
+  await confirm.tap();
+  await expect(group('Harvest')).toBeVisible();
+  await expect(group('Autumn')).toHaveCount(0);
+  expect(groupOfMarsala()).toEqual([{ group_name: 'Harvest' }]);
+
+  await label(page, 'color-size-group-manage').tap();
+  await label(page, 'Delete Harvest').tap();
+  await page.getByRole('button', { name: 'Confirm' }).last().tap();
+  await expect(group('Harvest')).toHaveCount(0);
+  expect(groupOfMarsala()).toEqual([{ group_name: '' }]);
+});

@@ -51,6 +51,7 @@ export function PaymentPopupBody({ controller, fetchBanks }: Props) {
       scrollEventThrottle={16}
       onScroll={form.onScroll}
       onContentSizeChange={form.onContentSizeChange}
+      onLayout={form.onLayout}
       onScrollBeginDrag={() => {
         controller.closeAllSwipeActions();
         // Whoever scrolls through the records wants to read them.

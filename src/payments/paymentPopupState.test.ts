@@ -149,6 +149,18 @@ describe('an order whose tax is paid by itself', () => {
     expect(savedBy(order, showSection(order, looked, 'order', methods)).taxPaymentDetails).toEqual([]);
   });
 
+  test('tax that was paid stays after a look at it, and is asked for once its amount is emptied', () => {
+    const order = draft();
+    const tax = paymentFromForm(typeOf(CASH), 10, undefined, '', '');
+    const paid = { ...order, ...buildSummaryPatch(order, { taxPaymentDetails: [tax] }) };
+    const looked = showSection(paid, opened(paid, 'order'), 'tax', methods);
+    const emptied = enter(paid, looked, { amountByType: { [CASH]: '' } });
+    const savedFromOrder = (popup: PaymentPopupState) =>
+      buildPaymentPatch(paid, showSection(paid, popup, 'order', methods), methods);
+    expect(savedFromOrder(looked)).toMatchObject({ patch: { taxPaymentDetails: [tax] } });
+    expect(savedFromOrder(emptied)).toMatchObject({ mode: 'tax', failure: { fieldKey: 'order-methods' } });
+  });
+
   test('a mistake in the other section leads there', () => {
     const order = draft();
     const popup = showSection(order, opened(order, 'order', { [CHEQUE]: '100' }), 'tax', methods);

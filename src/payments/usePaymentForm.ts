@@ -18,7 +18,8 @@ export function usePaymentForm() {
     restoreAnimated: false,
   });
   const { keyboardHeight, overlaySpacerHeight } = form;
-  const covered = useCoveredHeight(scrollViewRef, keyboardHeight);
+  const [layouts, setLayouts] = useState(0);
+  const covered = useCoveredHeight(scrollViewRef, keyboardHeight, layouts);
   const [listRoom, setListRoom] = useState(0);
   const isCovered = keyboardHeight > 0 || overlaySpacerHeight > 0;
   return {
@@ -27,6 +28,9 @@ export function usePaymentForm() {
     revealVersion: form.revealVersion,
     onScroll: form.onScroll,
     onContentSizeChange: form.onContentSizeChange,
+    onLayout() {
+      if (keyboardHeight > 0) setLayouts(count => count + 1);
+    },
     spacerHeight: isCovered ? Math.max(covered, overlaySpacerHeight) + listRoom : 0,
     revealRow(row: RefObject<View | null>, options?: RevealFocusedInputOptions) {
       setListRoom(options?.bottomOffset ?? 0);
@@ -39,9 +43,15 @@ export function usePaymentForm() {
   };
 }
 
-function useCoveredHeight(scrollViewRef: RefObject<ScrollView | null>, keyboardHeight: number): number {
+function useCoveredHeight(
+  scrollViewRef: RefObject<ScrollView | null>,
+  keyboardHeight: number,
+  layouts: number,
+): number {
   const [covered, setCovered] = useState(0);
   useEffect(() => {
+    // A window that makes way for the keyboard may shrink the form only after that has come up.
+    void layouts;
     if (keyboardHeight === 0) return;
     let isWanted = true;
     const frame = requestAnimationFrame(async () => {
@@ -55,6 +65,6 @@ function useCoveredHeight(scrollViewRef: RefObject<ScrollView | null>, keyboardH
       isWanted = false;
       cancelAnimationFrame(frame);
     };
-  }, [scrollViewRef, keyboardHeight]);
-  return covered;
+  }, [scrollViewRef, keyboardHeight, layouts]);
+  return keyboardHeight === 0 ? 0 : covered;
 }

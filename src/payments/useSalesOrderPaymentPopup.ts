@@ -101,10 +101,12 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
   }
 
   function setAmount(id: string, text: string) {
-    enter(({ amountByType }) => ({
-      // Tax is paid in one way.
-      amountByType: isTaxPayment && text.trim() !== '' ? { [id]: text } : { ...amountByType, [id]: text },
-    }));
+    enter(({ amountByType }) => {
+      // Tax is paid in one way. The others stay as emptied: what was paid before counts as taken back.
+      const isOnlyOne = isTaxPayment && text.trim() !== '';
+      const others = isOnlyOne ? Object.keys(amountByType).map(other => [other, '']) : [];
+      return { amountByType: { ...amountByType, ...Object.fromEntries(others), [id]: text } };
+    });
   }
 
   function foldRecords() {

@@ -85,6 +85,13 @@ test('a shortened list finds all orders that have moved up, however many were de
   expect(ids()).toEqual((await freshList()).ids);
 });
 
+test('when all listed orders are deleted, the next ones take their place', async () => {
+  refill();
+  const { list, items, ids } = await openedList();
+  for (const item of items()) await list.deleteReturnOrderListItem(item);
+  expect(ids()).toHaveLength(20);
+});
+
 test('a deleted order leaves list and totals before the server has told the new figures', async () => {
   const { list, items } = await openedList();
   const before = list.current().totals;
@@ -120,6 +127,19 @@ test('a failed load tells of it only where the list would be wrong', async () =>
   company.server.behave('/ReturnSaleOrder/index', { disconnect: 'before' });
   const { list: other } = await openedList();
   expect(other.current().errorText).toBe(t('network_error_click_retry'));
+});
+
+test('after a failed refresh the list goes on where it stood', async () => {
+  refill();
+  const { list, items } = await openedList();
+  await list.loadReturnOrderList();
+  const listed = items();
+  company.server.behave('/ReturnSaleOrder/index', { disconnect: 'before' });
+  await list.loadReturnOrderList({ reset: true });
+  company.server.behave('/ReturnSaleOrder/index');
+  await list.loadReturnOrderList();
+  expect(items().slice(0, listed.length)).toEqual(listed);
+  expect(items().length).toBeGreaterThan(listed.length);
 });
 
 test('the latest load wins', async () => {

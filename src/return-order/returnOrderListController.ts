@@ -114,12 +114,7 @@ export function createReturnOrderListController() {
       refresh?.abort();
       refresh = undefined;
     }
-    if (reset && !keepPosition) {
-      forgetDeletions();
-      nextPage = 1;
-      hasMore = true;
-      anchor = undefined;
-    }
+    if (reset && !keepPosition) anchor = undefined;
     const own: Load = { request: new AbortController(), isReset: reset, keepsPosition: keepPosition };
     load = own;
     change({
@@ -152,6 +147,8 @@ export function createReturnOrderListController() {
 
   function canLoadMore(): boolean {
     if (pendingDeleteReload !== undefined || isLoadMoreBlocked || load) return false;
+    // Further pages would be those of another list.
+    if (listedFilters !== state.filters) return false;
     return isRefillPending || hasMore;
   }
 
@@ -160,12 +157,6 @@ export function createReturnOrderListController() {
     if (pendingDeleteReload !== undefined) return 'reload';
     if (keepsPosition) return undefined;
     return state.items.length === 0 || state.errorText !== '' ? 'first' : 'refresh';
-  }
-
-  function forgetDeletions(): void {
-    deletedSinceLoad = 0;
-    isRefillPending = false;
-    isLoadMoreBlocked = false;
   }
 
   interface Loaded {
@@ -264,6 +255,8 @@ export function createReturnOrderListController() {
       loading: undefined,
     });
 
+    // An empty list can't be dragged for more, and would say that there are no orders.
+    if (state.items.length === 0 && isRefillPending) return loadReturnOrderList({ reset: true });
     const answer = await readAgain(page);
     if (!answer) return;
     mapPages(answer.items, page);
@@ -303,7 +296,11 @@ export function createReturnOrderListController() {
     loadReturnOrderList,
     reload,
     /** After a failure that is shown. */
-    retry: () => loadReturnOrderList({ reset: true, keepPosition: pendingDeleteReload !== undefined }),
+    retry: () =>
+      loadReturnOrderList({
+        reset: true,
+        keepPosition: pendingDeleteReload !== undefined && listedFilters === state.filters,
+      }),
     refreshReturnOrderListItem,
     removeReturnOrderListItem,
     deleteReturnOrderListItem,

@@ -173,7 +173,6 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   };
 }
 
-/** Tags that were read just before the press on save belong to the order too. */
 function failureMessage(failure: unknown): string {
   return failure instanceof Error ? failure.message : '';
 }
