@@ -226,6 +226,10 @@ test('a colour and its group are made, renamed and dissolved, and a refusal lose
   await save.tap();
   await expect(label(page, 'Marsala')).toHaveAttribute('aria-checked', 'true');
   expect(groupOfMarsala()).toEqual([{ group_name: 'Autumn' }]);
+  await expect(save).toHaveCount(0);
+  // The search has its keyboard again, which covers the groups' button.
+  await page.keyboard.press('Enter');
+  await expect(page.getByPlaceholder('Colour')).not.toBeFocused();
 
   await label(page, 'color-size-group-manage').tap();
   await phone.type(label(page, 'Autumn'), 'Harvest');
@@ -238,6 +242,7 @@ test('a colour and its group are made, renamed and dissolved, and a refusal lose
   await expect(group('Harvest')).toBeVisible();
   await expect(group('Autumn')).toHaveCount(0);
   expect(groupOfMarsala()).toEqual([{ group_name: 'Harvest' }]);
+  await expect(confirm).toHaveCount(0);
 
   await label(page, 'color-size-group-manage').tap();
   await label(page, 'Delete Harvest').tap();
