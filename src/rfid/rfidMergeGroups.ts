@@ -24,7 +24,7 @@ export interface RfidGroupingRules {
   preserveOrderItemIdentity?: boolean;
   /** With it: of a specification's lines the first takes the tags, else the last. */
   preferFirstSkuItem?: boolean;
-  /** With it: only lines in the warehouse of the specification's first line take tags. */
+  /** With it: only lines in the warehouse of those goods' first line take tags. */
   preferFirstWarehouse?: boolean;
 }
 
