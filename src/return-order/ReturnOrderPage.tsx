@@ -3,7 +3,6 @@ import { BottomTextInputPopup } from '#/order/form/BottomTextInputPopup';
 import {
   OrderBottomSheetPresence,
   OrderBottomSheetRegistrationContext,
-  useReportOrderBottomSheet,
 } from '#/order/form/OrderBottomSheetScope';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { saleAdvanceEnabled } from '#/order/lines/salesOrderPolicies';
@@ -15,8 +14,9 @@ import { formatMoney } from '#/payments/moneyTexts';
 import { RfidDeductionToggle } from '#/rfid/RfidDeductionToggle';
 import { RfidScanControl } from '#/rfid/RfidScanControl';
 import { releaseDeletedReturnOrderRfidEpcsPatch } from '#/rfid/returnOrderRfidMerge';
+import { useTaggedOrder } from '#/rfid/useTaggedOrder';
+import { type SavedOrderPageProps, useSavedOrderViews } from '#/sales-order/useSavedOrderViews';
 import { useTranslate } from '#/ui/language/useTranslate';
-import type { AppNavigation } from '#/ui/ScreenProps';
 import { ReturnOrderCustomerField } from './ReturnOrderCustomerField';
 import { ReturnOrderDetailView } from './ReturnOrderDetailView';
 import { ReturnOrderProductRemarkFooter, returnOrderProductRemark } from './ReturnOrderProductRemarkFooter';
@@ -24,15 +24,10 @@ import { ReturnOrderRefundAction } from './ReturnOrderRefundAction';
 import { ReturnOrderRelatedSalesOrderPicker } from './ReturnOrderRelatedSalesOrderPicker';
 import type { ReturnOrderTagControls } from './useReturnOrderTags';
 
-interface Props {
-  navigation: AppNavigation;
+interface Props extends SavedOrderPageProps {
   tags: ReturnOrderTagControls;
-  focusProductId?: string;
   relatedSalesOrderPickerVisible: boolean;
   onCloseRelatedSalesOrderPicker: () => void;
-  /** Of the screen, since it outlives the change from the sheet after a save to the saved order. */
-  deleteConfirmationRequested: boolean;
-  onDeleteConfirmationChange: (requested: boolean) => void;
   onDeleted: () => void;
 }
 
@@ -45,28 +40,18 @@ const refund: OrderFooterPaymentAction = {
 
 /** The return order inside its screen: typed on the shared page, or shown as saved. */
 export function ReturnOrderPage({
-  navigation,
-  focusProductId,
+  tags,
   relatedSalesOrderPickerVisible,
   onCloseRelatedSalesOrderPicker,
-  deleteConfirmationRequested,
-  onDeleteConfirmationChange,
   onDeleted,
-  tags,
+  ...page
 }: Props) {
   const t = useTranslate();
   const workflow = useOrderWorkflow();
-  const { mode, draft, getDraft, onDraftChange, viewAction, dismissViewAction } = workflow;
-  const { onOrderChange } = tags;
+  const { mode, draft, getDraft, onDraftChange } = workflow;
   const [remarked, setRemarked] = useState<RemarkedProduct>();
-  const isJustSaved = workflow.saveSuccessRequestId !== 0;
-  useReportOrderBottomSheet(isJustSaved);
-
-  useEffect(
-    () => onOrderChange({ mode, getDraft, onDraftChange }),
-    [onOrderChange, mode, draft, getDraft, onDraftChange],
-  );
-  useEffect(() => () => onOrderChange(undefined), [onOrderChange]);
+  const { saved, justSaved } = useSavedOrderViews(page);
+  useTaggedOrder(workflow, tags.onOrderChange);
 
   function productRemark(group: OrderSelectedProductGroup) {
     const remark = returnOrderProductRemark(group.sourceItems);
@@ -86,19 +71,7 @@ export function ReturnOrderPage({
   return (
     <>
       {mode === 'view' ? (
-        <ReturnOrderDetailView
-          draft={draft}
-          navigation={navigation}
-          focusProductId={focusProductId}
-          moreRequested={viewAction?.action.key === 'more'}
-          onMoreRequestHandled={dismissViewAction}
-          printRequested={viewAction?.action.key === 'print'}
-          onPrintRequestHandled={dismissViewAction}
-          deleteConfirmationRequested={deleteConfirmationRequested}
-          onDeleteConfirmationDismissed={() => onDeleteConfirmationChange(false)}
-          onEdit={workflow.onEnterEdit}
-          onDeleted={onDeleted}
-        />
+        <ReturnOrderDetailView {...saved} onDeleted={onDeleted} />
       ) : (
         <>
           <OrderPage
@@ -148,19 +121,13 @@ export function ReturnOrderPage({
           />
         </>
       )}
-      {isJustSaved && (
+      {justSaved && (
         <ReturnOrderDetailView
-          popupOnly={true}
-          draft={workflow.saveSuccessDraft ?? draft}
-          navigation={navigation}
-          saveSuccessRequestId={workflow.saveSuccessRequestId}
-          onSaveSuccessHandled={workflow.dismissSaveSuccess}
+          {...justSaved}
           onStartNewOrder={() => {
             tags.onProductsCleared();
-            workflow.onStartNewOrder();
+            justSaved.onStartNewOrder();
           }}
-          onEdit={workflow.onEnterEdit}
-          onRequestDeleteConfirmation={() => onDeleteConfirmationChange(true)}
           onDeleted={onDeleted}
         />
       )}

@@ -1,17 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Pressable, StyleSheet } from 'react-native';
 import type { RelatedSalesOrder } from '#/order/draft/OrderDraft';
-import { OrderPopup } from '#/order/form/OrderPopup';
-import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
-import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';
 import { normalColors } from '#/ui/theme';
-import { useDebounce } from '#/utils/useDebounce';
+import { PickerSearch, ReturnOrderPickerPopup } from './ReturnOrderPickerPopup';
 import { getReturnOrderRelatedSalesOrders, type RelatedSalesOrderQuery } from './relatedSalesOrders';
 
 interface PickerProps {
@@ -23,35 +19,24 @@ interface PickerProps {
   onConfirm: (selection: readonly RelatedSalesOrder[]) => void;
 }
 
-const HEADER_HEIGHT = 44;
-const SEARCH_PAUSE = 250;
-
 /** Links a return to the sales that the goods came from. */
 export function ReturnOrderRelatedSalesOrderPicker({
   visible,
   ...picker
 }: PickerProps & { visible: boolean }) {
-  const { height } = useActualDimensions();
-  const { top } = useSafeAreaInsets();
   const [opening, setOpening] = useState({ visible, count: 0 });
   if (opening.visible !== visible) setOpening({ visible, count: opening.count + 1 });
   return (
-    <OrderPopup
-      visible={visible}
-      onClose={picker.onClose}
-      popupStyle={[styles.popup, { height: Math.max(0, height - top - HEADER_HEIGHT) }]}
-    >
+    <ReturnOrderPickerPopup visible={visible} onClose={picker.onClose}>
       <PickerContent key={opening.count} {...picker} />
-    </OrderPopup>
+    </ReturnOrderPickerPopup>
   );
 }
 
 /** Lives for one opening. */
 function PickerContent({ selectedOrders, onClose, onConfirm, ...of }: PickerProps) {
   const t = useTranslate();
-  const [search, setSearch] = useState('');
   const [term, setTerm] = useState('');
-  const searchLater = useDebounce((text: string) => setTerm(text.trim()), SEARCH_PAUSE);
   const [selection, setSelection] = useState({ from: selectedOrders, orders: selectedOrders ?? [] });
   if (selection.from !== selectedOrders) {
     setSelection({ from: selectedOrders, orders: selectedOrders ?? [] });
@@ -88,17 +73,7 @@ function PickerContent({ selectedOrders, onClose, onConfirm, ...of }: PickerProp
           {t('select_sales_order')}
         </Text>
       </PopupTitleBar>
-      <View style={styles.search}>
-        <SearchField
-          value={search}
-          onChangeText={text => {
-            setSearch(text);
-            searchLater(text);
-          }}
-          placeholder={t('Sales order No.')}
-          clearsWhileEditing={true}
-        />
-      </View>
+      <PickerSearch placeholder={t('Sales order No.')} onSearch={setTerm} />
       <SalesOrderRows
         key={JSON.stringify(query)}
         query={query}
@@ -203,14 +178,7 @@ function SalesOrderRow({ order, isSelected, onPress }: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  popup: {
-    overflow: 'hidden',
-    borderTopLeftRadius: 8,
-    borderTopRightRadius: 8,
-    backgroundColor: normalColors.white,
-  },
   title: { flexShrink: 1, fontSize: 16, textAlign: 'center', color: normalColors.white },
-  search: { paddingHorizontal: 14, paddingVertical: 8 },
   row: {
     height: 50,
     flexDirection: 'row',

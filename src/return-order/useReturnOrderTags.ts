@@ -1,36 +1,24 @@
 import { useState } from 'react';
 import { playSound } from '#/bridge/appChannels';
-import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { AssociationProduct } from '#/import-association/associationRecords';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
-import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
-import { resolveSaleProductConfig } from '#/order/lines/productConfig';
 import { createHolder } from '#/order/workflow/page/holder';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
-import { submitWithTags } from '#/rfid/submitWithTags';
+import { type OrderTagControls, useOrderTagReader } from '#/rfid/useOrderTagReader';
 import { useRfidBatchSession } from '#/rfid/useRfidBatchSession';
-import { useRfidDeviceSession } from '#/rfid/useRfidDeviceSession';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { returnOrderConfig } from './returnOrderConfig';
 import { createReturnOrderTags } from './returnOrderTags';
 
-/** What the order's page shows of the reader and the tags. */
-export interface ReturnOrderTagControls {
-  isReaderShown: boolean;
-  isScanning: boolean;
+export interface ReturnOrderTagControls extends OrderTagControls {
   onlySold: boolean;
-  exceptionCount: number;
-  onScanPress: () => void;
   onOnlySoldChange: (onlySold: boolean) => void;
-  onExceptionPress: () => void;
   /** Brings the lines into sight; the reader's own trigger needs it, too. */
   onShowSelectedReady: (showSelected: (() => void) | null) => void;
-  /** To be told of each change; nothing once the page has gone. */
-  onOrderChange: (order: TaggedOrder | undefined) => void;
   onProductsCleared: () => void;
 }
 
@@ -38,7 +26,6 @@ const noExceptions: readonly SoldEpcException[] = [];
 
 /** Reads tags into the return order of a screen that was opened in this mode. */
 export function useReturnOrderTags(openedAs: OrderMode) {
-  const { objectForNestedKeyPath } = useAppFixedConfig();
   const [tags] = useState(createReturnOrderTags);
   const [order] = useState(() => createHolder<TaggedOrder>());
   const [showSelected] = useState(() => createHolder<() => void>());
@@ -46,9 +33,6 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   const [onlySold, setOnlySold] = useState(false);
   const [exceptions, setExceptions] = useState(noExceptions);
   const [returnedCount, setReturnedCount] = useState(0);
-  const [isPanelOpen, setPanelOpen] = useState(false);
-  const [isCovered, setCovered] = useState(false);
-  const [isSaving, setSaving] = useState(false);
 
   const seen = useRfidBatchSession({
     async onResolved(read) {
@@ -71,13 +55,12 @@ export function useReturnOrderTags(openedAs: OrderMode) {
       tell(message, 2000);
     },
   });
-  const isAllowed = resolveSaleProductConfig(objectForNestedKeyPath).configType === 'QUANTITY_COLOR_SIZE';
-  const reader = useRfidDeviceSession({
-    enabled: isAllowed && mode !== 'view',
-    suspended: isCovered || isPanelOpen || isSaving,
-    hardwareTriggerEnabled: true,
+  const { reader, submit, setPanelOpen, shown, cover } = useOrderTagReader({
+    mode,
+    tags,
+    seen,
+    save: returnOrderConfig.submit,
     onHardwareTrigger: () => toggleScan(),
-    onTag: ({ epc }) => seen.enqueue(epc),
     onError(error) {
       console.warn('[ReturnOrderScreen] RFID device failed:', error);
       tell(error.message || t('rfid_scan_failed'));
@@ -134,19 +117,8 @@ export function useReturnOrderTags(openedAs: OrderMode) {
       .catch(error => console.warn('[ReturnOrderScreen] stop RFID after clearing products failed:', error));
   }
 
-  const submit = useSameFunction((args: OrderSubmitArgs) => {
-    setSaving(true);
-    return submitWithTags(
-      reader,
-      () => tags.finish(seen),
-      async () => returnOrderConfig.submit?.(args),
-    ).finally(() => setSaving(false));
-  });
-
-  const isEdited = mode !== undefined && mode !== 'view';
   const controls: ReturnOrderTagControls = {
-    isReaderShown: isAllowed && isEdited && (reader.settingsEnabled === true || reader.ready),
-    isScanning: reader.scanning,
+    ...shown,
     onlySold,
     exceptionCount: Math.max(returnedCount, exceptions.length),
     onScanPress: toggleScan,
@@ -154,23 +126,11 @@ export function useReturnOrderTags(openedAs: OrderMode) {
       tags.setOnlySold(value, seen);
       setOnlySold(value);
     },
-    onExceptionPress: () => setPanelOpen(true),
     onShowSelectedReady: showSelected.put,
     onOrderChange: follow,
     onProductsCleared: forgetTags,
   };
-  return {
-    submit,
-    controls,
-    exceptions,
-    isPanelOpen,
-    closePanel: () => setPanelOpen(false),
-    accept,
-    onBlockingOverlayChange(isBlocked: boolean) {
-      tags.setCovered(isBlocked);
-      setCovered(isBlocked);
-    },
-  };
+  return { ...cover, submit, controls, exceptions, accept };
 }
 
 function failureMessage(failure: unknown): string {

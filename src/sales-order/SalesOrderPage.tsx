@@ -1,5 +1,3 @@
-import { useEffect } from 'react';
-import { useReportOrderBottomSheet } from '#/order/form/OrderBottomSheetScope';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { saleAdvanceEnabled } from '#/order/lines/salesOrderPolicies';
 import type { OrderFooterPaymentAction, OrderPrimaryField } from '#/order/workflow/OrderPageSettings';
@@ -10,21 +8,17 @@ import { SalesOrderPaymentPopupTrigger } from '#/payments/SalesOrderPaymentPopup
 import { RfidDeductionToggle } from '#/rfid/RfidDeductionToggle';
 import { RfidScanControl } from '#/rfid/RfidScanControl';
 import { releaseDeletedSalesOrderRfidEpcsPatch } from '#/rfid/salesOrderRfidMerge';
+import { useTaggedOrder } from '#/rfid/useTaggedOrder';
 import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
-import type { AppNavigation } from '#/ui/ScreenProps';
 import { renamedCustomer } from './renamedCustomer';
 import { SalesOrderCustomerField } from './SalesOrderCustomerField';
 import { SalesOrderDetailView } from './SalesOrderDetailView';
 import type { SalesOrderTagControls } from './useSalesOrderTags';
+import { type SavedOrderPageProps, useSavedOrderViews } from './useSavedOrderViews';
 
-interface Props {
-  navigation: AppNavigation;
+interface Props extends SavedOrderPageProps {
   tags: SalesOrderTagControls;
-  /** Of the screen, since it outlives the change from the sheet after a save to the saved order. */
-  deleteConfirmationRequested: boolean;
-  onDeleteConfirmationChange: (requested: boolean) => void;
-  focusProductId?: string;
 }
 
 const customerField: OrderPrimaryField = { render: args => <SalesOrderCustomerField {...args} /> };
@@ -35,28 +29,15 @@ const payment: OrderFooterPaymentAction = {
 };
 
 /** The sales order inside its screen: typed on the shared page, or shown as saved. */
-export function SalesOrderPage({
-  navigation,
-  tags,
-  deleteConfirmationRequested,
-  onDeleteConfirmationChange,
-  focusProductId,
-}: Props) {
+export function SalesOrderPage({ tags, ...page }: Props) {
   const t = useTranslate();
   const workflow = useOrderWorkflow();
-  const { mode, draft, getDraft, onDraftChange, viewAction, dismissViewAction } = workflow;
-  const { onOrderChange } = tags;
-  const isJustSaved = workflow.saveSuccessRequestId !== 0;
-  useReportOrderBottomSheet(isJustSaved);
-
-  useEffect(
-    () => onOrderChange({ mode, getDraft, onDraftChange }),
-    [onOrderChange, mode, draft, getDraft, onDraftChange],
-  );
-  useEffect(() => () => onOrderChange(undefined), [onOrderChange]);
+  const { mode, getDraft, onDraftChange } = workflow;
+  const { saved, justSaved } = useSavedOrderViews(page);
+  useTaggedOrder(workflow, tags.onOrderChange);
 
   // The customer may have been renamed on a page of the host.
-  useScreenReappear(navigation, async () => {
+  useScreenReappear(page.navigation, async () => {
     if (mode !== 'view') return;
     const shown = getDraft();
     const patch = await renamedCustomer(shown);
@@ -90,18 +71,7 @@ export function SalesOrderPage({
   return (
     <>
       {mode === 'view' ? (
-        <SalesOrderDetailView
-          draft={draft}
-          navigation={navigation}
-          focusProductId={focusProductId}
-          moreRequested={viewAction?.action.key === 'more'}
-          onMoreRequestHandled={dismissViewAction}
-          printRequested={viewAction?.action.key === 'print'}
-          onPrintRequestHandled={dismissViewAction}
-          deleteConfirmationRequested={deleteConfirmationRequested}
-          onDeleteConfirmationDismissed={() => onDeleteConfirmationChange(false)}
-          onEdit={workflow.onEnterEdit}
-        />
+        <SalesOrderDetailView {...saved} />
       ) : (
         <OrderPage
           {...workflow}
@@ -116,19 +86,7 @@ export function SalesOrderPage({
           selectedProductsPerformanceOptimized={false}
         />
       )}
-      {isJustSaved && (
-        <SalesOrderDetailView
-          popupOnly={true}
-          draft={workflow.saveSuccessDraft ?? draft}
-          navigation={navigation}
-          saveSuccessRequestId={1}
-          onSaveSuccessHandled={workflow.dismissSaveSuccess}
-          onRequestDeleteConfirmation={() => onDeleteConfirmationChange(true)}
-          onEdit={workflow.onEnterEdit}
-          onCopySavedOrder={workflow.onCopySavedOrder}
-          onStartNewOrder={workflow.onStartNewOrder}
-        />
-      )}
+      {justSaved && <SalesOrderDetailView {...justSaved} onCopySavedOrder={workflow.onCopySavedOrder} />}
     </>
   );
 }

@@ -1,46 +1,29 @@
 import { useState } from 'react';
-import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { AssociationProduct } from '#/import-association/associationRecords';
 import type { OrderMode, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
-import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
-import { resolveSaleProductConfig } from '#/order/lines/productConfig';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
-import { submitWithTags } from '#/rfid/submitWithTags';
+import { type OrderTagControls, useOrderTagReader } from '#/rfid/useOrderTagReader';
 import { useRfidBatchSession } from '#/rfid/useRfidBatchSession';
-import { useRfidDeviceSession } from '#/rfid/useRfidDeviceSession';
 import { useAppStore } from '#/store/useAppStore';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { salesOrderConfig } from './salesOrderConfig';
 import { createSalesOrderTags, TAGS_NOT_COUNTED } from './salesOrderTags';
 
-/** What the order's page shows of the reader and the tags. */
-export interface SalesOrderTagControls {
-  isReaderShown: boolean;
-  isScanning: boolean;
+export interface SalesOrderTagControls extends OrderTagControls {
   isDeducting: boolean;
-  exceptionCount: number;
-  onScanPress: () => void;
   onDeductionChange: (isDeducting: boolean) => void;
-  onExceptionPress: () => void;
-  /** To be told of each change; nothing once the page has gone. */
-  onOrderChange: (order: TaggedOrder | undefined) => void;
 }
 
 const noExceptions: readonly SoldEpcException[] = [];
 
 /** Reads tags into the sales order of a screen that was opened in this mode. */
 export function useSalesOrderTags(openedAs: OrderMode) {
-  const { objectForNestedKeyPath } = useAppFixedConfig();
   const [tags] = useState(createSalesOrderTags);
   const [mode, setMode] = useState<OrderMode | undefined>(openedAs);
   const [isDeducting, setDeducting] = useState(false);
   const [exceptions, setExceptions] = useState(noExceptions);
-  const [isPanelOpen, setPanelOpen] = useState(false);
-  const [isCovered, setCovered] = useState(false);
-  /** While tags are let in or the order is saved. */
-  const [isBusy, setBusy] = useState(false);
 
   const seen = useRfidBatchSession({
     onResolved: tags.merge,
@@ -49,13 +32,11 @@ export function useSalesOrderTags(openedAs: OrderMode) {
       tell(stage === 'resolve' ? 'RFID标签解析失败' : TAGS_NOT_COUNTED);
     },
   });
-  const isAllowed = resolveSaleProductConfig(objectForNestedKeyPath).configType === 'QUANTITY_COLOR_SIZE';
-  const isEdited = mode !== undefined && mode !== 'view';
-  const reader = useRfidDeviceSession({
-    enabled: isAllowed && mode !== 'view',
-    suspended: isCovered || isPanelOpen || isBusy,
-    hardwareTriggerEnabled: true,
-    onTag: ({ epc }) => seen.enqueue(epc),
+  const { reader, submit, setBusy, setPanelOpen, shown, cover } = useOrderTagReader({
+    mode,
+    tags,
+    seen,
+    save: salesOrderConfig.submit,
     onError(error) {
       console.warn('[SalesOrderScreen] RFID reader failed:', error);
       tell(error.message || 'RFID扫描失败');
@@ -95,39 +76,18 @@ export function useSalesOrderTags(openedAs: OrderMode) {
     setBusy(false);
   }
 
-  const submit = useSameFunction((args: OrderSubmitArgs) => {
-    setBusy(true);
-    return submitWithTags(
-      reader,
-      () => tags.finish(seen),
-      async () => salesOrderConfig.submit?.(args),
-    ).finally(() => setBusy(false));
-  });
   // One for the screen's life: the order is loaded anew whenever the configuration is another.
   const [config] = useState((): OrderWorkflowConfig => ({ ...salesOrderConfig, submit }));
 
   const controls: SalesOrderTagControls = {
-    isReaderShown: isAllowed && isEdited && (reader.settingsEnabled === true || reader.ready),
-    isScanning: reader.scanning,
+    ...shown,
     isDeducting,
     exceptionCount: exceptions.length,
     onScanPress: toggleScan,
     onDeductionChange: value => tags.switchDeduction(value, seen),
-    onExceptionPress: () => setPanelOpen(true),
     onOrderChange: follow,
   };
-  return {
-    config,
-    controls,
-    exceptions,
-    isPanelOpen,
-    closePanel: () => setPanelOpen(false),
-    accept,
-    onBlockingOverlayChange(isBlocked: boolean) {
-      tags.setCovered(isBlocked);
-      setCovered(isBlocked);
-    },
-  };
+  return { ...cover, config, controls, exceptions, accept };
 }
 
 function tell(message: string): void {
