@@ -45,6 +45,8 @@ export interface ProductListViewProps {
   errorMessage?: string;
   showAddButton?: boolean;
   hideOutOfStockProducts?: boolean;
+  /** False while something else lies over the list. */
+  active?: boolean;
   /** Each change above 0 moves the focus into the search field. */
   focusSearchRequestKey?: number;
   /** Of a caller that draws the keyboard's toolbar itself. */
@@ -133,6 +135,7 @@ export function ProductListView(props: ProductListViewProps) {
           </Pressable>
         )}
         <ProductSearchBox
+          active={props.active !== false}
           keyword={keyword}
           onChange={text => {
             typed();

@@ -7,9 +7,12 @@ import { type InputKeyboard, useInputKeyboard } from '#/ui/keyboard/useInputKeyb
 import { useTranslate } from '#/ui/language/useTranslate';
 import { ProductSearchHistoryDropdown } from './ProductSearchHistoryDropdown';
 import { recordProductSearchHistory } from './productSearchHistory';
+import { useBlurInputWhenInactive } from './useBlurInputWhenInactive';
 import type { ProductSearchHistoryResult } from './useProductListData';
 
 interface Props {
+  /** False while something else lies over the list: the field then leaves the keyboard and the screen alone. */
+  active: boolean;
   keyword: string;
   onChange: (text: string) => void;
   onSubmit: (text: string) => void;
@@ -27,7 +30,7 @@ interface Props {
 const FOCUS_DELAY = 80;
 
 export function ProductSearchBox(props: Props) {
-  const { keyword, onChange, onSubmit, searchInput, focusRequestKey, historyScope } = props;
+  const { active, keyword, onChange, onSubmit, searchInput, focusRequestKey, historyScope } = props;
   const t = useTranslate();
   const ownKeyboard = useInputKeyboard({ enabled: !searchInput });
   const keyboard = searchInput ?? ownKeyboard.textInput;
@@ -36,11 +39,13 @@ export function ProductSearchBox(props: Props) {
   const [isFocused, setFocused] = useState(false);
   const { searched, left } = useSearchRecord(props);
 
-  useEffect(() => {
-    if (focusRequestKey <= 0) return undefined;
+  useBlurInputWhenInactive(active, input);
+  // Ended before the list is covered: a late focus would open the last searches over what covers it.
+  useLayoutEffect(() => {
+    if (!active || focusRequestKey <= 0) return undefined;
     const timer = setTimeout(() => input.current?.focus(), FOCUS_DELAY);
     return () => clearTimeout(timer);
-  }, [focusRequestKey]);
+  }, [active, focusRequestKey]);
 
   function change(text: string) {
     searched(text);
@@ -74,7 +79,7 @@ export function ProductSearchBox(props: Props) {
         }}
       />
       <ProductSearchHistoryDropdown
-        visible={isFocused && historyScope !== '' && keyword.trim() === ''}
+        visible={active && isFocused && historyScope !== '' && keyword.trim() === ''}
         anchorRef={box}
         scope={historyScope}
         onSelect={entry => {

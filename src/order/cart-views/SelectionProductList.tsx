@@ -44,6 +44,7 @@ export function SelectionProductList(props: Props) {
       style={isShown ? styles.shown : styles.hidden}
     >
       <ProductListView
+        active={isShown}
         items={isReady ? prices.items : noItems}
         loading={!isReady || list.loading || prices.loading}
         loadingMore={list.loadingMore || prices.loadingMore === true}

@@ -1,6 +1,7 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { memo, type RefObject, useRef, useState } from 'react';
 import { LayoutAnimation, useWindowDimensions, View } from 'react-native';
+import { SwipeArea } from '#/ui/swipe/SwipeArea';
 import { EmptySelectedProducts } from './EmptySelectedProducts';
 import { ScrollingProducts } from './ScrollingProducts';
 import { ProductFooterContext, SelectedListRow } from './SelectedListRow';
@@ -46,15 +47,17 @@ export const OrderSelectedProductsList = memo(function OrderSelectedProductsList
   return (
     <SelectedProductsRowContext value={row}>
       <ProductFooterContext value={renderProductFooter}>
-        {virtualized ? (
-          <ScrollingProducts {...props} list={list} items={items} folded={folded} />
-        ) : (
-          <View {...touches} testID="order-selected-products-list">
-            {items.map(item => (
-              <SelectedListRow key={item.key} item={item} />
-            ))}
-          </View>
-        )}
+        <SwipeArea style={virtualized && orderSelectedProductsStyles.list}>
+          {virtualized ? (
+            <ScrollingProducts {...props} list={list} items={items} folded={folded} />
+          ) : (
+            <View {...touches} testID="order-selected-products-list">
+              {items.map(item => (
+                <SelectedListRow key={item.key} item={item} />
+              ))}
+            </View>
+          )}
+        </SwipeArea>
       </ProductFooterContext>
     </SelectedProductsRowContext>
   );
