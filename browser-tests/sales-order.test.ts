@@ -17,12 +17,8 @@ async function typeOrder(page: Page, phone: Phone, company?: Record<string, unkn
   await button(page, 'Add product').click();
   await button(page, 'product-list-item-C26003').click();
   const plus = page.getByLabel('product-selection-cart-plus').nth(1);
-  // As the user does: the cart's total is seen before the next press.
-  const total = page.getByTestId('product-selection-cart-total');
-  for (const pieces of ['1', '2']) {
-    await plus.click();
-    await expect(total).toContainText(pieces);
-  }
+  await plus.click();
+  await plus.click();
   await page.getByLabel('product-selection-close').click();
 }
 

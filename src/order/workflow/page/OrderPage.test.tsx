@@ -237,6 +237,6 @@ test('a viewed order can only be looked at', async () => {
   for (const name of ['Add product', 'Scan', 'sales-order-toggle-operation-menu']) {
     expect(screen.queryByLabelText(name)).toBeNull();
   }
-  fireEvent.press(screen.getByText('Red'));
+  fireEvent.press(await screen.findByText('Red'));
   await waitFor(() => expect(screen.queryByText('S')).toBeNull());
 });
