@@ -1,20 +1,45 @@
-import type { Locator, Page } from '@playwright/test';
+import type { ElementHandle, Locator, Page } from '@playwright/test';
+import { framesWhile } from './framesWhile';
+import { median } from './Row';
 
 /** Pixels a millisecond: the phone lets no list fly faster. */
 const FASTEST_FLING = 8;
 /** Milliseconds in which a flying list loses two thirds of its speed. */
 const SLOW_DOWN = 325;
+const FLIGHTS = 3;
 
 /** Pushed on and on: each time the list flies off and slows down by itself. */
 export async function fling(page: Page, row: Locator, distance: number): Promise<void> {
-  const inList = await row.elementHandle();
+  await flingList(page, await listOf(row), distance);
+}
+
+/** Per cent of slow frames in a list that has all its rows: of a few flights, since the machine isn't even. */
+export async function slowShareOfFlings(page: Page, row: Locator, distance: number): Promise<number> {
+  const list = await listOf(row);
+  const shares: number[] = [];
+  for (let flight = 0; flight < FLIGHTS; flight += 1) {
+    await list.evaluate(element => element.scrollTo(0, 0));
+    await page.waitForTimeout(1000);
+    shares.push((await framesWhile(page, () => flingList(page, list, distance))).slowShare);
+  }
+  return median(shares);
+}
+
+async function listOf(row: Locator): Promise<ElementHandle<Element>> {
+  const list = await row.evaluateHandle(element => {
+    let parent = element.parentElement;
+    while (parent && getComputedStyle(parent).overflowY !== 'auto') parent = parent.parentElement;
+    return parent ?? element;
+  });
+  return list as ElementHandle<Element>;
+}
+
+async function flingList(page: Page, flown: ElementHandle<Element>, distance: number): Promise<void> {
   await page.evaluate(
-    async ([element, whole, speed, slowDown]) => {
-      let list = element?.parentElement;
-      while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
+    async ([list, whole, speed, slowDown]) => {
       let last = performance.now();
       let pushed = last;
-      for (let scrolled = 0; list && scrolled < whole; ) {
+      for (let scrolled = 0; scrolled < whole; ) {
         const now = await new Promise(requestAnimationFrame);
         if (now - pushed > 2 * slowDown) pushed = now;
         const step = speed * Math.exp((pushed - now) / slowDown) * (now - last);
@@ -23,6 +48,6 @@ export async function fling(page: Page, row: Locator, distance: number): Promise
         last = now;
       }
     },
-    [inList, distance, FASTEST_FLING, SLOW_DOWN] as const,
+    [flown, distance, FASTEST_FLING, SLOW_DOWN] as const,
   );
 }

@@ -1,9 +1,10 @@
 import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { fling } from './fling';
 import { framesWhile } from './framesWhile';
-import type { Bench, Row } from './Row';
+import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
 const SEARCH_PAUSE = 300;
@@ -18,13 +19,9 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const build = process.env.WEB_BUILD ?? 'build/bench/app';
   if (!process.env.WEB_BUILD) await buildForBrowser(build);
   const { http } = await serve({ port: 0, build, large: true });
+  const address = `http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`;
   const rows = await bench.onSlowPhone(async page => {
-    // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
-    await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
-    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
-    await page.waitForFunction(() => 'standin' in window);
-    await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));
-    await page.waitForTimeout(3000);
+    await waitForDatabase(page, address);
     const opening = untilDrawn(page, 'click', FIRST);
     await page.getByText('Product list', { exact: true }).click();
     const opened = await opening;
@@ -52,9 +49,54 @@ export async function measure(bench: Bench): Promise<Row[]> {
       },
     ];
   });
+  rows.push(
+    await bench.onSlowPhone(async page => {
+      await waitForDatabase(page, address);
+      await page.getByText('Product list', { exact: true }).click();
+      const times = await pageTimes(page);
+      return {
+        what: 'Product list: hundredth page, compared with the second',
+        // Of their neighbours too: a single page tells more of the machine.
+        figure: median(times.slice(-5)) / median(times.slice(0, 5)),
+        unit: 'times',
+        limit: 2,
+      };
+    }),
+  );
   http.closeAllConnections();
   http.close();
   return rows;
+}
+
+async function waitForDatabase(page: Page, address: string): Promise<void> {
+  // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
+  await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
+  await page.goto(address);
+  await page.waitForFunction(() => 'standin' in window);
+  await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));
+  await page.waitForTimeout(3000);
+}
+
+/** Milliseconds from reaching the list's end until further products are below it, page by page from the second. */
+async function pageTimes(page: Page): Promise<number[]> {
+  const card = page.getByText(FIRST, { exact: true }).first();
+  await card.waitFor();
+  await page.waitForTimeout(1000);
+  return card.evaluate(async (element, last) => {
+    let list: Element = element;
+    while (list.parentElement && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
+    const times: number[] = [];
+    for (let at = 2; at <= last; at += 1) {
+      const height = list.scrollHeight;
+      const since = performance.now();
+      list.scrollTop = height;
+      // Half a page may be estimated anew meanwhile.
+      while (list.scrollHeight < height + 1000) await new Promise(requestAnimationFrame);
+      times.push(performance.now() - since);
+      await new Promise(resolve => setTimeout(resolve, 200));
+    }
+    return times;
+  }, 100);
 }
 
 interface StandIn {

@@ -1,8 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
-import { fling } from './fling';
-import { framesWhile } from './framesWhile';
+import { slowShareOfFlings } from './fling';
 import type { Bench, Row } from './Row';
 
 /** Of a thousand orders with their remarks and headings. */
@@ -28,11 +27,11 @@ export async function measure(bench: Bench): Promise<Row[]> {
       if (list) list.scrollTop = 0;
     }, WHOLE_HEIGHT);
     await page.waitForTimeout(2000);
-    const scrolling = await framesWhile(page, () => fling(page, first, SCROLLED));
+    const scrolling = await slowShareOfFlings(page, first, SCROLLED);
     return [
       {
         what: 'List of 1,000 returns: frames above 33 ms, scrolling',
-        figure: scrolling.slowShare,
+        figure: scrolling,
         unit: '%',
         limit: 5,
       },

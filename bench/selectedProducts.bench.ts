@@ -2,8 +2,7 @@ import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
-import { fling } from './fling';
-import { framesWhile } from './framesWhile';
+import { slowShareOfFlings } from './fling';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
@@ -34,13 +33,13 @@ export async function measure(bench: Bench): Promise<Row[]> {
     await choose(page, 'stock-in-order');
     await page.waitForTimeout(2000);
     const first = page.getByText('Nero', { exact: true }).first();
-    const scrolling = await framesWhile(page, () => fling(page, first, 60_000));
+    const scrolling = await slowShareOfFlings(page, first, 60_000);
     return [
       { what: 'Order of 2,000 lines: first rows', figure: opened, unit: 'ms', limit: 1500 },
       { what: 'One changed line of 2,000', figure: median(regrouped), unit: 'ms', limit: 5 },
       {
         what: 'Supplier and product headings: frames above 33 ms, scrolling',
-        figure: scrolling.slowShare,
+        figure: scrolling,
         unit: '%',
         limit: 5,
       },
