@@ -179,6 +179,8 @@ test('pictures are added to a sale, put in order before the save, and removed af
   await expect(pictures).toHaveCount(3);
   await expect(button(page, 'Choose from album')).toHaveCount(0);
   const addressOf = (at: number) => pictures.nth(at).locator('img').first().getAttribute('src');
+  // Until they are read, another picture stands in their place.
+  for (const at of [0, 1]) await expect.poll(() => addressOf(at)).toMatch(/^blob:/);
   const [first, second] = [await addressOf(0), await addressOf(1)];
   const place = await pictures.nth(0).boundingBox();
   if (!place) throw new Error('The picture is out of sight');
