@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import type { ColorGroupPressPayload, ProductHeaderPressPayload } from './pressPayloads';
 import type { OrderSelectedProductGroup, ReturnAvailability } from './selectedProductsModel';
@@ -41,10 +41,14 @@ export function useStableActions(actions: SelectedProductsActions): SelectedProd
   useLayoutEffect(() => {
     latest.current = actions;
   });
+  return useForwarders(latest, actionNames.filter(name => actions[name]).join());
+}
+
+/** By itself: here the names alone decide whether the functions stay, elsewhere each new `actions` would. */
+function useForwarders(latest: RefObject<SelectedProductsActions>, given: string): SelectedProductsActions {
   const [forwarders] = useState(() =>
     actionNames.map(name => [name, (...values: never[]) => (latest.current[name] as AnyAction)?.(...values)]),
   );
-  const given = actionNames.filter(name => actions[name]).join();
   return givenOnly(forwarders, given);
 }
 

@@ -183,6 +183,7 @@ test('of two quick presses the second opens the editor, and its line alone takes
     }),
   );
   const order = await openPage({ config: { orderType: 'sales-order' }, items });
+  await screen.findByLabelText('order-selected-product-sku-1');
   press('order-selected-product-sku-0');
   press('order-selected-product-sku-1');
   const price = await screen.findByDisplayValue('10');

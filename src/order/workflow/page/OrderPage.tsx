@@ -11,6 +11,7 @@ import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryCon
 import type { ProductHeaderPressPayload } from '#/order/selected-list/pressPayloads';
 import { IS_SHORT_SCREEN } from '#/ui/portal/ActualDimensions';
 import { SingleOpenSwipeProvider, useSingleOpenSwipe } from '#/ui/swipe/SingleOpenSwipe';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { primaryFieldHeight } from '../collapsiblePrimaryField';
 import type { OrderPageProps } from '../OrderPageSettings';
 import { useCollapsiblePrimaryField } from '../useCollapsiblePrimaryField';
@@ -133,6 +134,14 @@ function OrderPageBody(props: OrderPageProps) {
     if (mayEnterProducts() && !props.onBeforeProductSelection?.(open)) open();
   }
 
+  // The same for good: the buttons needn't be drawn again with each change of the lines.
+  const selectProducts = useSameFunction(() =>
+    enterProducts(context => entry.get()?.openProductSelection(context)),
+  );
+  const scanProducts = useSameFunction(() =>
+    enterProducts(context => entry.get()?.openBarcodeScanner(context)),
+  );
+
   function openProduct(payload: ProductHeaderPressPayload) {
     if (!canAddProducts || !mayEnterProducts()) return;
     entry
@@ -167,9 +176,9 @@ function OrderPageBody(props: OrderPageProps) {
           {isEditable && canAddProducts && !isFormAlone && (
             <EntryPanel
               config={config}
-              onSelect={() => enterProducts(context => entry.get()?.openProductSelection(context))}
+              onSelect={selectProducts}
               onBeforeScan={() => entry.get()?.prepareBarcodeScanner()}
-              onScan={() => enterProducts(context => entry.get()?.openBarcodeScanner(context))}
+              onScan={scanProducts}
               accessory={props.renderProductEntryAccessory?.({
                 draft,
                 onDraftChange,

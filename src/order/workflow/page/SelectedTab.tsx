@@ -21,6 +21,7 @@ import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { skuQuantityMaxDigitsMessage } from '#/ui/numberpad/skuQuantityRules';
 import { latestOnly } from '#/utils/latestOnly';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { selectionLabelKey } from './EntryPanel';
 import {
   changeOrderLines,
@@ -163,6 +164,16 @@ export function SelectedTab(props: Props) {
     return true;
   }
 
+  // The same for good: the closed editor needn't be drawn again with each change of the lines.
+  const confirmTarget = useSameFunction(confirm);
+  const tellLimit = useSameFunction((limit: number, isAdjusted: boolean) =>
+    showToast(
+      isAdjusted
+        ? t('automatically_adjusted_to_maximum_stock')
+        : maxPurchaseMessage(limit, scope.productConfig.capabilityEnabled),
+    ),
+  );
+
   function deleteProduct({ items, productNo }: ProductHeaderPressPayload) {
     askToDelete(items, formatQuestionTitle(`${t('delete_product')} "${productNo}"`));
   }
@@ -236,15 +247,9 @@ export function SelectedTab(props: Props) {
         numberInputConfirmSound={orderType === 'sales-order'}
         quantityLabel={t(model.quantityLabelKey)}
         quantityDecimalPlaces={scope.productConfig.quantityDecimalPlaces}
-        onLimitExceeded={(limit, isAdjusted) =>
-          showToast(
-            isAdjusted
-              ? t('automatically_adjusted_to_maximum_stock')
-              : maxPurchaseMessage(limit, scope.productConfig.capabilityEnabled),
-          )
-        }
+        onLimitExceeded={tellLimit}
         onMaxDigitsExceeded={() => showToast(skuQuantityMaxDigitsMessage())}
-        onConfirmTarget={confirm}
+        onConfirmTarget={confirmTarget}
       />
       <ConfirmDialog
         visible={question !== undefined}
