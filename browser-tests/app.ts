@@ -34,29 +34,29 @@ export interface Phone {
 
 type Point = readonly [x: number, y: number];
 
-interface WorkerFixtures {
+interface Fixtures {
+  served: Served;
   address: string;
   server: Server;
+  phone: Phone;
+  failures: undefined;
 }
 
-/** Each worker has a business server of its own, with the same company at its start. */
-export const test = base.extend<{ phone: Phone; failures: undefined }, WorkerFixtures & { served: Served }>({
-  served: [
-    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names from it
-    async ({}, use) => {
-      const { http, business } = await serve({
-        port: 0,
-        build: path.join(__dirname, '..', process.env.WEB_BUILD ?? 'build/web'),
-      });
-      const { port } = http.address() as { port: number };
-      await use({ address: `http://localhost:${port}`, business });
-      http.closeAllConnections();
-      http.close();
-    },
-    { scope: 'worker' },
-  ],
-  address: [async ({ served }, use) => use(served.address), { scope: 'worker' }],
-  server: [async ({ served }, use) => use(served.business), { scope: 'worker' }],
+export const test = base.extend<Fixtures>({
+  /** A company of its own for each test: what others sold or took back would decide what is in stock. */
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names from it
+  served: async ({}, use) => {
+    const { http, business } = await serve({
+      port: 0,
+      build: path.join(__dirname, '..', process.env.WEB_BUILD ?? 'build/web'),
+    });
+    const { port } = http.address() as { port: number };
+    await use({ address: `http://localhost:${port}`, business });
+    http.closeAllConnections();
+    http.close();
+  },
+  address: async ({ served }, use) => use(served.address),
+  server: async ({ served }, use) => use(served.business),
 
   /** No test passes while the app fails unseen. */
   failures: [
