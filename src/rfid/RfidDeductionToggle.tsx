@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -14,7 +15,7 @@ interface Props {
 }
 
 /** Changes what a read tag means. */
-export function RfidDeductionToggle(props: Props) {
+export const RfidDeductionToggle = memo(function RfidDeductionToggle(props: Props) {
   const { checked, active = false, accessibilityLabel = 'order-rfid-deduction', onPress } = props;
   const t = useTranslate();
   return (
@@ -32,7 +33,7 @@ export function RfidDeductionToggle(props: Props) {
       </Text>
     </Pressable>
   );
-}
+});
 
 function CheckIcon({ checked, color }: { checked: boolean; color: string }) {
   return (

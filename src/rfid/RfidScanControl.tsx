@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Circle, Path, Svg } from 'react-native-svg';
 import { EntryButtonGradient } from '#/ui/EntryButtonGradient';
@@ -24,7 +24,7 @@ interface Props {
 }
 
 /** Starts and stops the reading of tags. */
-export function RfidScanControl({
+export const RfidScanControl = memo(function RfidScanControl({
   exceptionCount = 0,
   showDeduction = true,
   compactHeight = 50,
@@ -73,7 +73,7 @@ export function RfidScanControl({
       )}
     </View>
   );
-}
+});
 
 function useOwnOrGiven(
   given: boolean | undefined,

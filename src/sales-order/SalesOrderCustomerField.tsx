@@ -49,6 +49,8 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
     );
   }
 
+  const { currencyId, currencyName, currencySymbol } = draft;
+  const isCurrencyEditable = canEditSalesOrderCurrency(draft, mode);
   return (
     <SalesOrderHeaderTitle
       customerId={draft.customerId}
@@ -68,9 +70,9 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
       rightAccessory={
         salesOrderUsesMultipleCurrencies() && (
           <SalesOrderCurrencyTab
-            draft={draft}
+            draft={{ currencyId, currencyName, currencySymbol }}
             mode={mode}
-            editable={canEditSalesOrderCurrency(draft, mode)}
+            editable={isCurrencyEditable}
             preserveDraftValues={preserveDraftValues}
             preserveProductPrices={props.preserveProductPrices}
             onDraftChange={onDraftChange}

@@ -11,6 +11,7 @@ import { releaseDeletedSalesOrderRfidEpcsPatch } from '#/rfid/salesOrderRfidMerg
 import { useTaggedOrder } from '#/rfid/useTaggedOrder';
 import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { renamedCustomer } from './renamedCustomer';
 import { SalesOrderCustomerField } from './SalesOrderCustomerField';
 import { SalesOrderDetailView } from './SalesOrderDetailView';
@@ -50,23 +51,17 @@ export function SalesOrderPage({ tags, ...page }: Props) {
     return true;
   }
 
+  // The same for good: tags change the order several times a second, and these controls only call them.
+  const scan = useSameFunction(() => {
+    if (!refuseWithoutCurrency()) tags.onScanPress();
+  });
+  const toggleDeduction = useSameFunction(() => tags.onDeductionChange(!tags.isDeducting));
   const scanControl = () =>
     tags.isReaderShown && (
-      <RfidScanControl
-        scanActive={tags.isScanning}
-        showDeduction={false}
-        onScanPress={() => {
-          if (!refuseWithoutCurrency()) tags.onScanPress();
-        }}
-      />
+      <RfidScanControl scanActive={tags.isScanning} showDeduction={false} onScanPress={scan} />
     );
   const deductionToggle = () =>
-    tags.isReaderShown && (
-      <RfidDeductionToggle
-        checked={tags.isDeducting}
-        onPress={() => tags.onDeductionChange(!tags.isDeducting)}
-      />
-    );
+    tags.isReaderShown && <RfidDeductionToggle checked={tags.isDeducting} onPress={toggleDeduction} />;
 
   return (
     <>

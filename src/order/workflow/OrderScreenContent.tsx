@@ -10,6 +10,7 @@ import { OverlayPortal } from '#/ui/portal/OverlayPortal';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { missingCurrencyPatch } from './missingCurrencyPatch';
 import { OrderNavigationHeader } from './OrderNavigationHeader';
 import type { OrderPageController } from './OrderPageController';
@@ -82,6 +83,12 @@ export function OrderScreenContent({
     onBlockingOverlayChange,
   );
 
+  // The same for good: the header needn't be drawn again with each change of the order.
+  const save = useSameFunction(() => {
+    if (isPriceRequestPending) setWaitingForPrices(true);
+    else controller.handleSave();
+  });
+
   const canCopy = config.orderType === 'sales-order' && config.loadCreateDraft && navigation.replace;
   const workflow: OrderWorkflowContext = {
     config,
@@ -133,10 +140,7 @@ export function OrderScreenContent({
           config={config}
           draft={draft}
           onBack={controller.handleBack}
-          onSave={() => {
-            if (isPriceRequestPending) setWaitingForPrices(true);
-            else controller.handleSave();
-          }}
+          onSave={save}
           saveDisabled={
             (loadStatus.state === 'failed' && loadStatus.retryable === true) || (isProtected && gate.isClosed)
           }

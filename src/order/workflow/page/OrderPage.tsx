@@ -134,7 +134,9 @@ function OrderPageBody(props: OrderPageProps) {
     if (mayEnterProducts() && !props.onBeforeProductSelection?.(open)) open();
   }
 
-  // The same for good: the buttons needn't be drawn again with each change of the lines.
+  // The same for good: what calls them needn't be drawn again with each change of the lines.
+  const preserveProductPrices = useSameFunction(() => entry.get()?.preserveCartProductPrices());
+  const prepareScanner = useSameFunction(() => entry.get()?.prepareBarcodeScanner());
   const selectProducts = useSameFunction(() =>
     enterProducts(context => entry.get()?.openProductSelection(context)),
   );
@@ -167,7 +169,7 @@ function OrderPageBody(props: OrderPageProps) {
                 preserveDraftValues,
                 onDraftChange,
                 onInteractionChange: collapse.handleInteractionChange,
-                preserveProductPrices: () => entry.get()?.preserveCartProductPrices(),
+                preserveProductPrices,
               })}
             </Animated.View>
           </View>
@@ -177,7 +179,7 @@ function OrderPageBody(props: OrderPageProps) {
             <EntryPanel
               config={config}
               onSelect={selectProducts}
-              onBeforeScan={() => entry.get()?.prepareBarcodeScanner()}
+              onBeforeScan={prepareScanner}
               onScan={scanProducts}
               accessory={props.renderProductEntryAccessory?.({
                 draft,

@@ -164,7 +164,10 @@ export function SelectedTab(props: Props) {
     return true;
   }
 
-  // The same for good: the closed editor needn't be drawn again with each change of the lines.
+  // The same for good: neither the list nor the closed editor needs drawing because something else has changed.
+  const openProduct = useSameFunction(pressProduct);
+  const openColor = useSameFunction(pressColor);
+  const openLine = useSameFunction(pressLine);
   const confirmTarget = useSameFunction(confirm);
   const tellLimit = useSameFunction((limit: number, isAdjusted: boolean) =>
     showToast(
@@ -228,14 +231,14 @@ export function SelectedTab(props: Props) {
         onTouchCancel={props.onTouchCancel}
         allowColorGroupToggle={!isEditable}
         onPreview={props.onPreview}
-        onProductHeaderPress={opensProducts ? pressProduct : undefined}
+        onProductHeaderPress={opensProducts ? openProduct : undefined}
         onProductDelete={isEditable && rules.canDeleteProducts ? deleteProduct : undefined}
         onProductReturnAvailabilityChange={
           isEditable && rules.returnAvailabilityEnabled ? changeReturnAvailability : undefined
         }
-        onColorGroupPress={editsPrices ? pressColor : undefined}
+        onColorGroupPress={editsPrices ? openColor : undefined}
         onColorDelete={deletesLines ? deleteColor : undefined}
-        onSkuPress={editsLines ? pressLine : undefined}
+        onSkuPress={editsLines ? openLine : undefined}
         onSkuDelete={deletesLines ? deleteLine : undefined}
       />
       <SelectedPriceEditorHost

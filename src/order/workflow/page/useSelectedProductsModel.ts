@@ -39,9 +39,10 @@ export function useSelectedProductsModel(
   const permission = useSame(
     resolveOrderSelectedProductsPermission({ fixedConfig, items: draft.items, orderType }),
   );
+  const currencySymbol = firstTextValue(draft.currencySymbol, currencySymbolForIdOrNo(draft.currencyId));
+  const priceDisplay = useSame(priceDisplayOf(orderType, fixedConfig, permission.price, currencySymbol));
   // After the last hook: what stands before one is made anew with every drawing.
   const productConfig = resolveOrderProductConfigFromFixedConfig(orderType, fixedConfig);
-  const currencySymbol = firstTextValue(draft.currencySymbol, currencySymbolForIdOrNo(draft.currencyId));
   const model = modelOf(
     draft.items,
     {
@@ -59,7 +60,6 @@ export function useSelectedProductsModel(
   // Where nobody can choose a warehouse, its name tells nothing.
   const hidesWarehouses =
     !hasWarehouseSelector && (orderType === 'sales-order' || orderType === 'return-order');
-  const priceDisplay = priceDisplayOf(orderType, fixedConfig, permission.price, currencySymbol);
   return {
     model: hidesWarehouses ? { ...model, permission: { ...permission, multiStorage: false } } : model,
     permission,
