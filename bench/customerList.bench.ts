@@ -15,8 +15,9 @@ interface StandIn {
 
 /** The customer list of a company with 5,000 customers. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  await buildForBrowser('build/bench/app');
-  const { http } = await serve({ port: 0, build: 'build/bench/app', large: true });
+  const build = process.env.WEB_BUILD ?? 'build/bench/app';
+  if (!process.env.WEB_BUILD) await buildForBrowser(build);
+  const { http } = await serve({ port: 0, build, large: true });
   const address = `http://localhost:${(http.address() as AddressInfo).port}`;
   const rows = await bench.onSlowPhone(async page => {
     // The host starts the app ahead of time: what a user opens finds it running, and the database open.
