@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { useEffect, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { executeSqlWithContext } from '#/bridge/appChannels';
-import { AppFixedConfigProvider } from '#/config/AppFixedConfigProvider';
+import { AppFixedConfigProvider, useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderValidationIssue, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
@@ -43,6 +43,7 @@ const noIssues = { validationIssues: [] as OrderValidationIssue[], validationReq
 
 /** Keeps an order that nobody saves. */
 function Workflow({ order, ...page }: { order: TestOrder } & Partial<OrderPageProps>) {
+  const { rawData } = useAppFixedConfig();
   const [draft, setDraft] = useState(order.draft);
   const [checked, setChecked] = useState(noIssues);
   useEffect(() => {
@@ -63,7 +64,8 @@ function Workflow({ order, ...page }: { order: TestOrder } & Partial<OrderPagePr
       order.isCovered = isCovered;
     },
   };
-  return <OrderPage {...(props as OrderPageProps)} />;
+  // As in the app: before that the list would be laid out for a company without colours and sizes.
+  return rawData ? <OrderPage {...(props as OrderPageProps)} /> : null;
 }
 
 async function openPage({
