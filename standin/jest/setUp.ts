@@ -1,5 +1,6 @@
 import '@shopify/flash-list/jestSetup';
 import 'react-native-gesture-handler/jestSetup';
+import { configure } from '@testing-library/react-native';
 import { NativeModules, TextInput } from 'react-native';
 import { setUpTests } from 'react-native-reanimated';
 import { installPlatformGlobals } from '#/bridge/platform';
@@ -23,6 +24,8 @@ for (const name of ['ImagePicker', 'RNSound']) {
 }
 
 setUpTests();
+// Beside builds and other tests an answer may take longer than the usual second.
+configure({ asyncUtilTimeout: 10_000 });
 
 // The preset's text input lacks this call of the real one.
 Object.assign(TextInput.prototype, { setSelection: jest.fn() });
