@@ -49,6 +49,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
     );
   }
 
+  // Not the whole order: the field would be drawn again with each change of its lines.
   const { currencyId, currencyName, currencySymbol } = draft;
   const isCurrencyEditable = canEditSalesOrderCurrency(draft, mode);
   return (
