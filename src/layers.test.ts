@@ -24,6 +24,7 @@ const layers = [
   'order/cart',
   'order/cart-views',
   'order/workflow',
+  'order/saved',
   'batch stocktaking',
   'sales-order',
   'sale-detail return-order',

@@ -1,3 +1,4 @@
+import { pickColorPicUrl as pickHostColorPicUrl } from '#/config/productImageUrls';
 import type { PicPath } from '#/store/useAppStore';
 import * as host from './hostDriven/batchLines';
 import { cartLinesFromCartProducts } from './inApp/batchLines';
@@ -52,7 +53,7 @@ test('a line of the host shows the large picture at the address that the host’
   const [line] = host.cartLinesFromCartProducts([{ color_id: 7, pics: [{ ...general, is_cover: 1 }, red] }]);
   if (!line) throw new Error('No line');
   const paths: PicPath = { uploads_path: '/uploads/', sys_path: 'sys88/', upload_dir: { 1: 'product/' } };
-  expect(host.pickColorPicUrl(line, 'http://server', paths)).toBe(
+  expect(pickHostColorPicUrl(line, 'http://server', paths)).toBe(
     'http://server/uploads/sys88/product/red.png',
   );
   expect(host.pickPicUrl(line, 'http://server', paths)).toBe(

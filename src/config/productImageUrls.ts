@@ -1,5 +1,6 @@
+import type { PicPath } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
-import { trimmedText } from '#/utils/textOf';
+import { textOf, trimmedText } from '#/utils/textOf';
 import {
   AppFixedConfigAccessor,
   type AppFixedConfigSnapshot,
@@ -68,6 +69,28 @@ export function productOriginalImageUrl(url: string): string {
   if (host === '' && /^(?:[a-z][a-z\d+.-]*:|\/)/i.test(url)) return url;
   const [path = '', rest = ''] = splitAt(url.slice(host.length), /[?#]/);
   return host + path.replace(/(^|\/)(?:small|medium|big)_(?=[^/]+$)/, '$1') + rest;
+}
+
+/** A picture as it came, in the host's directories, whose paths end with their slashes. */
+export function pictureUrl(
+  picture: Record<string, unknown> | undefined,
+  baseUrl: string,
+  picPath: PicPath,
+): string | null {
+  const file = textOf(picture?.file_url);
+  if (!picture || file === '') return null;
+  const directory = picPath.upload_dir[String(picture.relation_type ?? '1')] ?? '';
+  return baseUrl + picPath.uploads_path + picPath.sys_path + directory + file;
+}
+
+/** The picture that shows the line's colour, else its first. */
+export function pickColorPicUrl(
+  { pics, color_id }: { pics: readonly Record<string, unknown>[]; color_id: string },
+  baseUrl: string,
+  picPath: PicPath,
+): string | null {
+  const picture = pics.find(({ target_id }) => textOf(target_id) === color_id) ?? pics[0];
+  return pictureUrl(picture, baseUrl, picPath);
 }
 
 function splitAt(text: string, mark: RegExp): [string, string] {

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
 import { EditIcon } from '#/ui/icons/EditIcon';
 import { TrashIcon } from '#/ui/icons/TrashIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -81,10 +82,6 @@ export const AddressCard = memo(function AddressCard({ address, isChoosing, ...a
   );
 });
 
-function DefaultRadioIndicator({ isOn }: { isOn: boolean }) {
-  return <View style={[styles.ring, isOn && styles.ringOn]}>{isOn && <View style={styles.dot} />}</View>;
-}
-
 /** Only lines with content. */
 export function addressLines(address: AddressDic): { key: string; text: string }[] {
   const { post_code, provinces, city, country_name, phone, mobile, default_courier, client_number } = address;
@@ -129,15 +126,4 @@ const styles = StyleSheet.create({
   control: { minHeight: 46, flexDirection: 'row', alignItems: 'center', gap: 6, paddingHorizontal: 14 },
   defaultControl: { flex: 1 },
   controlText: { fontSize: 14, color: normalColors.grayText },
-  ring: {
-    width: 18,
-    height: 18,
-    borderRadius: 9,
-    borderWidth: 1.5,
-    borderColor: normalColors.placeholderGray,
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
-  ringOn: { borderColor: normalColors.themePrimary },
-  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: normalColors.themePrimary },
 });

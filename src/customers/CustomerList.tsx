@@ -1,6 +1,7 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { openHostPage } from '#/bridge/openHostPage';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasVerb } from '#/config/hasVerb';
 import { useSqlApi } from '#/data/useSqlApi';
@@ -24,7 +25,6 @@ import {
   drawerResetValues,
   hasActiveFilters,
 } from './clientListFilters';
-import { openClientPage } from './openClientPage';
 import { patchClients } from './patchClients';
 import { useClientRemoval } from './useClientRemoval';
 
@@ -103,7 +103,7 @@ export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
     },
     editClient({ id, comp_name }: ClientListRecord) {
       lastSwipeAction.current = Date.now();
-      openClientPage('NativeClientDetail', 'editClientAction', { clientID: id, clientName: comp_name });
+      openHostPage('NativeClientDetail', 'editClientAction', { clientID: id, clientName: comp_name });
     },
     async deleteClientItem(id: ClientListRecord['id'], action: 'delete' | 'restore') {
       await changeClientState(id, action);
@@ -173,7 +173,7 @@ function AddClientButton() {
       accessibilityRole="button"
       accessibilityLabel={t('new_customer')}
       hitSlop={10}
-      onPress={() => openClientPage('NativeClientList', 'newClientAction')}
+      onPress={() => openHostPage('NativeClientList', 'newClientAction')}
     >
       <PlusIcon />
     </Pressable>

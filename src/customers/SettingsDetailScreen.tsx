@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { openHostPage } from '#/bridge/openHostPage';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasVerb } from '#/config/hasVerb';
 import { useAppStore } from '#/store/useAppStore';
@@ -19,7 +20,6 @@ import { ClientSummary } from './ClientSummary';
 import { owedCurrencies } from './clientAnalysis';
 import { AddressIcon, CoinHistoryIcon, CustomerIcon, OrderHistoryIcon, SaleHistoryIcon } from './clientIcons';
 import { LinkRow } from './LinkRow';
-import { openClientPage } from './openClientPage';
 import { TradeChart } from './TradeChart';
 import { tradePoints } from './tradeDays';
 import { useClientAnalysis } from './useClientAnalysis';
@@ -70,7 +70,7 @@ export function SettingsDetailScreen({ navigation, route }: ScreenProps<'ClientD
   });
 
   const openPage = (action: string, params?: object) =>
-    openClientPage('NativeClientDetail', action, { clientID: client.id, clientName, ...params });
+    openHostPage('NativeClientDetail', action, { clientID: client.id, clientName, ...params });
   const { width } = useWindowDimensions();
   const canEdit = rights.can('Client', 'edit');
   useLayoutEffect(() => {

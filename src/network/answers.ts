@@ -16,3 +16,11 @@ export function messageText(message: unknown): string {
   if (Array.isArray(message)) return message.map(messageText).filter(Boolean).join(',');
   return message == null || typeof message === 'object' ? '' : String(message);
 }
+
+/** The server has met this token before: nothing was stored again, and the answer is that of the first time. */
+export function isOrderSubmissionRepeat(answer: unknown): boolean {
+  const { rs, data } = isRecord(answer) ? answer : {};
+  return [answer, rs, data, isRecord(data) ? data.rs : undefined].some(
+    place => isRecord(place) && [true, 1, '1'].includes(place.is_request_repeat as never),
+  );
+}

@@ -2,13 +2,13 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { ConfigReader } from '#/order/lines/configReading';
 import { formatAmount } from '#/order/lines/orderTexts';
 import type { SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
-import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from '#/sales-order/orderDetailPieces';
+import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from '#/order/saved/orderDetailPieces';
 import {
   isDetailAmount,
   OrderCustomerDetailRow,
   OrderNoteDetailRows,
   OrderTaxDetailRow,
-} from '#/sales-order/orderDetailRows';
+} from '#/order/saved/orderDetailRows';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { trimmedText } from '#/utils/textOf';

@@ -3,11 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import { isAccepted } from '#/network/answers';
+import { type DeletionRequests, useSavedOrderDeletion } from '#/order/saved/useSavedOrderDeletion';
 import {
   type ImagePreview,
   SelectedProductImagePreview,
 } from '#/order/workflow/page/SelectedProductImagePreview';
-import { type DeletionRequests, useSavedOrderDeletion } from '#/sales-order/useSavedOrderDeletion';
 import { ReturnOrderDetailLines } from './ReturnOrderDetailLines';
 import { ReturnOrderSheet, type ReturnOrderSheetProps } from './ReturnOrderSheet';
 import { deleteReturnOrder } from './returnOrderApi';

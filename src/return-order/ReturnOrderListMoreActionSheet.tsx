@@ -9,7 +9,7 @@ import {
 } from '#/assets/appPictures';
 import { AppPrint } from '#/bridge/AppPrint';
 import { AppShare } from '#/bridge/AppShare';
-import { quietly } from '#/sales-order/useSavedOrderSheet';
+import { quietly } from '#/order/saved/useSavedOrderSheet';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { MoreActionSheet, type MoreActionSheetHandle } from '#/ui/sheet/MoreActionSheet';
 import { MoreActionSheetMenuContent } from '#/ui/sheet/MoreActionSheetMenuContent';

@@ -6,6 +6,7 @@ import {
 } from '#/order/form/OrderBottomSheetScope';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { saleAdvanceEnabled } from '#/order/lines/salesOrderPolicies';
+import { type SavedOrderPageProps, useSavedOrderViews } from '#/order/saved/useSavedOrderViews';
 import type { OrderSelectedProductGroup } from '#/order/selected-list/selectedProductsModel';
 import type { OrderFooterPaymentAction, OrderPrimaryField } from '#/order/workflow/OrderPageSettings';
 import { OrderPage } from '#/order/workflow/page/OrderPage';
@@ -15,7 +16,6 @@ import { RfidDeductionToggle } from '#/rfid/RfidDeductionToggle';
 import { RfidScanControl } from '#/rfid/RfidScanControl';
 import { releaseDeletedReturnOrderRfidEpcsPatch } from '#/rfid/returnOrderRfidMerge';
 import { useTaggedOrder } from '#/rfid/useTaggedOrder';
-import { type SavedOrderPageProps, useSavedOrderViews } from '#/sales-order/useSavedOrderViews';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { ReturnOrderCustomerField } from './ReturnOrderCustomerField';
 import { ReturnOrderDetailView } from './ReturnOrderDetailView';

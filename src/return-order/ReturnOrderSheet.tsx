@@ -9,8 +9,8 @@ import {
 import { AppPrint } from '#/bridge/AppPrint';
 import { AppShare, type ShareRequest } from '#/bridge/AppShare';
 import { type ConfigReader, firstConfigList } from '#/order/lines/configReading';
-import { salesOrderSavedActions } from '#/sales-order/salesOrderSheetActions';
-import { quietly, type SavedOrderSheetRequests, useSavedOrderSheet } from '#/sales-order/useSavedOrderSheet';
+import { salesOrderSavedActions } from '#/order/saved/salesOrderSheetActions';
+import { quietly, type SavedOrderSheetRequests, useSavedOrderSheet } from '#/order/saved/useSavedOrderSheet';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { MoreActionSheet } from '#/ui/sheet/MoreActionSheet';

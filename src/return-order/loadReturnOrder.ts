@@ -1,7 +1,7 @@
 import { failureText } from '#/network/answers';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 import { attachSalesOrderEpcsToItems } from '#/rfid/salesOrderRfidMerge';
-import { readLocalRows } from '#/sales-order/runLocalSql';
 import { isRecord } from '#/utils/isRecord';
 import { textOf, trimmedText } from '#/utils/textOf';
 import { getReturnOrderEdit, getReturnOrderView, type ReturnOrderQuery } from './returnOrderApi';

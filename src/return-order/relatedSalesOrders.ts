@@ -1,7 +1,7 @@
+import { recordOf, recordsOf } from '#/data/serverValues';
 import { httpClient } from '#/network/HttpClient';
 import type { RelatedSalesOrder } from '#/order/draft/OrderDraft';
 import { acceptedAnswer } from '#/sales-order/salesOrderApi';
-import { recordOf, recordsOf } from '#/sales-order/serverValues';
 import { trimmedText } from '#/utils/textOf';
 
 /** What was sold to the customer of a return, in the same currency and by the same company. */

@@ -7,6 +7,7 @@ import {
   saleCreateSalesmanConfigKey,
 } from '#/order/lines/saleCreateDefaults';
 import { salesOrderDefaultReturnAvailability } from '#/order/lines/salesOrderReturnConfig';
+import { tellOpener } from '#/order/saved/tellOpener';
 import { orderSelectedProductsEmptyState } from '#/order/selected-list/selectedProductsModel';
 import { buildReturnOrderTaxAmountPatch } from '#/payments/returnOrderAmounts';
 import { missingCompanyIssue } from '#/sales-order/salesOrderValidation';
@@ -67,12 +68,3 @@ export const returnOrderConfig: OrderWorkflowConfig = {
   moreFormRequiredMarkRed: true,
   attachmentsEnabled: false,
 };
-
-/** The list that opened the page reads its order anew; the save doesn't depend on it. */
-async function tellOpener(onRefresh: unknown): Promise<void> {
-  try {
-    if (typeof onRefresh === 'function') await onRefresh();
-  } catch (error) {
-    console.warn('[returnOrderConfig] onRefresh', error);
-  }
-}

@@ -1,4 +1,4 @@
-import { recordOf } from '#/sales-order/serverValues';
+import { recordOf } from '#/data/serverValues';
 
 /** Servers put the parts of the list's answer at the top or beside the orders. */
 export function answerPart(envelope: unknown, name: string): unknown {

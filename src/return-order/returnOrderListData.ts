@@ -1,6 +1,6 @@
 import type { CompleteQuery } from '#/data/autoCompleteSources';
+import { recordOf } from '#/data/serverValues';
 import { httpClient } from '#/network/HttpClient';
-import { recordOf } from '#/sales-order/serverValues';
 import { answeredOrders, answerPart } from './returnOrderListAnswer';
 import { mapReturnOrderListItem, type ReturnOrderListItem } from './returnOrderListItem';
 import {

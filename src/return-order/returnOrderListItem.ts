@@ -1,5 +1,5 @@
+import { named, recordOf } from '#/data/serverValues';
 import { firstTextValue } from '#/order/lines/orderTexts';
-import { named, recordOf } from '#/sales-order/serverValues';
 import { htmlToDisplayText } from '#/utils/htmlText';
 import { textOf, trimmedText } from '#/utils/textOf';
 

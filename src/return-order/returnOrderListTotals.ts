@@ -1,5 +1,5 @@
+import { named, recordOf } from '#/data/serverValues';
 import { firstTextValue } from '#/order/lines/orderTexts';
-import { named, recordOf } from '#/sales-order/serverValues';
 import { isRecord } from '#/utils/isRecord';
 import { answerPart } from './returnOrderListAnswer';
 import { parseMoneyText } from './returnOrderListItem';

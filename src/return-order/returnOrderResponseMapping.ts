@@ -1,3 +1,4 @@
+import { recordOf, type ServerFields, serverNumber } from '#/data/serverValues';
 import type { OrderDraft, RelatedSalesOrder } from '#/order/draft/OrderDraft';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
@@ -7,7 +8,6 @@ import {
   mapSalesOrderEditResponseToDraft,
   normalizeSaleOrderPayload,
 } from '#/sales-order/salesOrderResponseMapping';
-import { recordOf, type ServerFields, serverNumber } from '#/sales-order/serverValues';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 

@@ -5,10 +5,10 @@ import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
+import { distinctTexts, submittedNumber, whenSet } from '#/order/saved/submittedLines';
 import { regularPayments } from '#/payments/paymentRecords';
 import { epcSet, lineEpcs } from '#/rfid/orderEpcs';
 import { salesOrderTaxSwitchedOn } from '#/sales-order/salesOrderSettings';
-import { distinctTexts, submittedNumber, whenSet } from '#/sales-order/submittedLines';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
 

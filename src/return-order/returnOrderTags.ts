@@ -1,6 +1,7 @@
 import type { AssociationProduct } from '#/import-association/associationRecords';
 import { salesOrderRfidExceptionsForImportedProducts } from '#/import-association/soldTagGroups';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
+import { isAnotherOrder, type KnownOrder, linesOfGoneTags } from '#/rfid/linesOfGoneTags';
 import { epcSet, lineEpcs } from '#/rfid/orderEpcs';
 import { createOrderTagWriter, type TaggedOrder } from '#/rfid/orderTagWriter';
 import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
@@ -10,7 +11,6 @@ import {
   releaseDeletedReturnOrderRfidEpcsPatch,
 } from '#/rfid/returnOrderRfidMerge';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
-import { isAnotherOrder, type KnownOrder, linesOfGoneTags } from '#/sales-order/salesOrderTags';
 import { returnOrderConfig } from './returnOrderConfig';
 
 type SeenTags = Pick<RfidBatchSession, 'reset' | 'releaseSeenEpcs' | 'restoreSeenEpcs'>;

@@ -1,12 +1,13 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderValidationIssue } from '#/order/draft/OrderWorkflowConfig';
+import { requiredIssue } from '#/order/form/requiredIssue';
 import {
   hasDefaultReference,
   salesOrderSupportsMultipleBasics,
   salesOrderUserBasicIds,
 } from '#/order/lines/salesOrderPolicies';
 import { salesmanRequired } from '#/sales-order/salesOrderSettings';
-import { requiredIssue, unknownCustomerIssue } from '#/sales-order/salesOrderValidation';
+import { unknownCustomerIssue } from '#/sales-order/salesOrderValidation';
 import { trimmedText } from '#/utils/textOf';
 
 /** What keeps a return order from being saved. The first two leave nothing else to check. */

@@ -5,12 +5,12 @@ import type { ImportedGroup } from '#/import-association/associationRecords';
 import { salesOrderRfidExceptionsToImportedGroups } from '#/import-association/soldTagGroups';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
+import { distinctTexts } from '#/order/saved/submittedLines';
 import {
   buildOrderProductImagesSql,
   type ProductGalleryRow,
   selectSalesProductImage,
 } from '#/order/selected-list/selectedProductImages';
-import { distinctTexts } from '#/sales-order/submittedLines';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
 

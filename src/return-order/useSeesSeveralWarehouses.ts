@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { ConfigReader } from '#/order/lines/configReading';
 import { inventoryUserIdFromConfig } from '#/order/lines/inventoryUser';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
-import { readLocalRows } from '#/sales-order/runLocalSql';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 
 /** False until it is known. Who sees one warehouse alone needn't be told its name. */
 export function useSeesSeveralWarehouses(isWanted: boolean, read: ConfigReader): boolean {

@@ -1,12 +1,12 @@
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Circle, Path, Svg } from 'react-native-svg';
 import { EntryButtonGradient } from '#/ui/EntryButtonGradient';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { RfidDeductionToggle } from './RfidDeductionToggle';
 import { RfidExceptionButton } from './RfidExceptionButton';
+import { ScanSignal } from './ScanSignal';
 
 interface Props {
   /** Without it the control keeps its own state; so does `deductionEnabled`. */
@@ -87,24 +87,6 @@ function useOwnOrGiven(
   return [given ?? own, ask];
 }
 
-function ScanSignal() {
-  return (
-    <View pointerEvents="none" style={styles.signal}>
-      <Svg
-        width={14}
-        height={14}
-        viewBox="0 0 14 14"
-        fill="none"
-        stroke={normalColors.white}
-        strokeWidth={1.5}
-      >
-        <Circle cx={3} cy={11} r={1.5} fill={normalColors.white} stroke="none" />
-        <Path d="M3 6a5 5 0 0 1 5 5M3 2a9 9 0 0 1 9 9" strokeLinecap="round" />
-      </Svg>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   control: { flex: 1, overflow: 'hidden', borderRadius: 5, backgroundColor: '#E6F0FF' },
   full: { height: 60, borderWidth: 1, borderColor: '#C7DEFE' },
@@ -114,7 +96,6 @@ const styles = StyleSheet.create({
   text: { fontSize: 15, fontWeight: '500', color: normalColors.emphasis },
   compactText: { fontSize: 17, fontWeight: '600', color: '#3E4666' },
   scanningText: { fontWeight: '600', color: normalColors.white },
-  signal: { position: 'absolute', top: 3, right: 3, opacity: 0.42 },
   deductionRow: {
     height: 24,
     // The switch is higher; what lies above belongs to the scan.

@@ -5,6 +5,7 @@ import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
 import { firstTextValue, formatAmount } from '#/order/lines/orderTexts';
 import { resolveSaleProductConfigFromFixedConfig } from '#/order/lines/productConfig';
 import { resolveSalesOrderDetailPolicy, type SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
+import { SalesOrderDetailFooter } from '#/order/saved/SalesOrderDetailFooter';
 import { buildOrderSelectedProducts } from '#/order/selected-list/buildOrderSelectedProducts';
 import { SelectedProductsList } from '#/order/selected-list/SelectedProductsList';
 import { resolveOrderSelectedProductsPermission } from '#/order/selected-list/selectedProductsPermission';
@@ -12,7 +13,6 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { normalColors } from '#/ui/theme';
 import { formatNumberToEn } from '#/utils/numberText';
-import { SalesOrderDetailFooter } from './SalesOrderDetailFooter';
 import { SalesOrderDetailHeader, SalesOrderDetailSums } from './SalesOrderDetailSections';
 
 interface Props {

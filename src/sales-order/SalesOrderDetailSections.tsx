@@ -7,17 +7,17 @@ import type { ConfigReader } from '#/order/lines/configReading';
 import { formatAmount, formatSummaryQuantity } from '#/order/lines/orderTexts';
 import type { SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { salesOrderShippingAddressLines } from '#/order/lines/shippingAddress';
-import { useTranslate } from '#/ui/language/useTranslate';
-import type { AppNavigation } from '#/ui/ScreenProps';
-import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
-import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from './orderDetailPieces';
+import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from '#/order/saved/orderDetailPieces';
 import {
   isDetailAmount,
   OrderCustomerDetailRow,
   OrderNoteDetailRows,
   OrderTaxDetailRow,
-} from './orderDetailRows';
+} from '#/order/saved/orderDetailRows';
+import { useTranslate } from '#/ui/language/useTranslate';
+import type { AppNavigation } from '#/ui/ScreenProps';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
 
 interface HeaderProps {
   draft: OrderDraft;

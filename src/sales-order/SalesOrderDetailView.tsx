@@ -5,6 +5,7 @@ import { openPageWithContext } from '#/bridge/nativeRouter';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { type DeletionRequests, useSavedOrderDeletion } from '#/order/saved/useSavedOrderDeletion';
 import {
   type ImagePreview,
   SelectedProductImagePreview,
@@ -15,7 +16,6 @@ import { publishSourceOfSalesOrder } from './publishSavedSalesOrder';
 import { SalesOrderDetailLines } from './SalesOrderDetailLines';
 import { SalesOrderSheet, type SalesOrderSheetProps } from './SalesOrderSheet';
 import { deleteSaleOrder } from './saleOrderService';
-import { type DeletionRequests, useSavedOrderDeletion } from './useSavedOrderDeletion';
 
 interface Props extends SalesOrderSheetProps, DeletionRequests {
   /** The product to begin with. */

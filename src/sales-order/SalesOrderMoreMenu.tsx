@@ -2,10 +2,8 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { SettingsIcon } from '#/ui/icons/SettingsIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PseudoNumericInput } from '#/ui/numberpad/PseudoNumericInput';
-import {
-  type MoreActionSheetAction,
-  MoreActionSheetMenuContent,
-} from '#/ui/sheet/MoreActionSheetMenuContent';
+import type { MoreActionSheetAction } from '#/ui/sheet/ActionGrid';
+import { MoreActionSheetMenuContent } from '#/ui/sheet/MoreActionSheetMenuContent';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import {

@@ -1,5 +1,6 @@
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { saleAdvanceEnabled } from '#/order/lines/salesOrderPolicies';
+import { type SavedOrderPageProps, useSavedOrderViews } from '#/order/saved/useSavedOrderViews';
 import type { OrderFooterPaymentAction, OrderPrimaryField } from '#/order/workflow/OrderPageSettings';
 import { OrderPage } from '#/order/workflow/page/OrderPage';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
@@ -16,7 +17,6 @@ import { renamedCustomer } from './renamedCustomer';
 import { SalesOrderCustomerField } from './SalesOrderCustomerField';
 import { SalesOrderDetailView } from './SalesOrderDetailView';
 import type { SalesOrderTagControls } from './useSalesOrderTags';
-import { type SavedOrderPageProps, useSavedOrderViews } from './useSavedOrderViews';
 
 interface Props extends SavedOrderPageProps {
   tags: SalesOrderTagControls;

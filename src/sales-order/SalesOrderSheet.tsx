@@ -3,6 +3,14 @@ import { AppPrint, type PrintRequest } from '#/bridge/AppPrint';
 import { AppShare, type ShareRequest } from '#/bridge/AppShare';
 import { openPageWithContext, resolveSalesOrderPage, type SalesOrderAction } from '#/bridge/nativeRouter';
 import type { ConfigReader } from '#/order/lines/configReading';
+import {
+  printsSalesOrderWaybills,
+  salesOrderDocumentActions,
+  salesOrderPrintActions,
+  salesOrderPrintLanguage,
+  salesOrderSavedActions,
+} from '#/order/saved/salesOrderSheetActions';
+import { quietly, type SavedOrderSheetRequests, useSavedOrderSheet } from '#/order/saved/useSavedOrderSheet';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
@@ -11,15 +19,7 @@ import { trimmedText } from '#/utils/textOf';
 import { SalesOrderMoreMenu } from './SalesOrderMoreMenu';
 import { SalesOrderWaybillPages } from './SalesOrderWaybillPages';
 import { isSalesPrintCopiesKey, normalizeSalesPrintCopies } from './salesOrderPrintCopies';
-import {
-  printsSalesOrderWaybills,
-  salesOrderDocumentActions,
-  salesOrderPrintActions,
-  salesOrderPrintLanguage,
-  salesOrderSavedActions,
-} from './salesOrderSheetActions';
 import { useSalesOrderPrintCopies } from './useSalesOrderPrintCopies';
-import { quietly, type SavedOrderSheetRequests, useSavedOrderSheet } from './useSavedOrderSheet';
 
 export interface SalesOrderSheetProps extends SavedOrderSheetRequests {
   /** Prints the order at once, without the sheet. */

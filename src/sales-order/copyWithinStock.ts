@@ -15,6 +15,7 @@ import {
   buildProductSkuRowsSql,
   type InventoryUserId,
 } from '#/order/lines/productSql';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 import { clampSkuQuantitiesToRowsStockChange } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
 import {
@@ -25,7 +26,6 @@ import {
 } from '#/order/lines/skuRows';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
-import { readLocalRows } from './runLocalSql';
 
 /** Lowers the lines of a copied order to what is in stock now. Lines of the same goods share it in their order. */
 export async function copyWithinStock(

@@ -2,8 +2,8 @@ import type { OrderMoreFieldPressContext } from '#/order/draft/orderMoreForm';
 import { readFixedConfig } from '#/order/lines/configReading';
 import { parseDiscountPercent } from '#/order/lines/discountPercent';
 import { buildSalesOrderAmountPatch, enableSalesOrderTaxPatch } from '#/order/lines/orderTotals';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 import { trimmedText } from '#/utils/textOf';
-import { readLocalRows } from './runLocalSql';
 
 /** Charges tax at the order's or the customer's rate, else at that of the company's country. */
 export async function enableSalesOrderTax({

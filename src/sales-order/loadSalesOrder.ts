@@ -5,18 +5,18 @@ import {
   sortRowsByColorSizeRanks,
 } from '#/order/lines/colorSizeOrder';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 import { saleTaxCreatesFund } from '#/order/lines/salePaymentConfig';
 import {
   hasDefaultReference,
   salesOrderSupportsMultipleBasics,
   salesOrderUserBasicIds,
 } from '#/order/lines/salesOrderPolicies';
+import { distinctTexts } from '#/order/saved/submittedLines';
 import { preserveSalesOrderBlockOrder } from '#/order/selected-list/productGroupKeys';
 import { attachSalesOrderEpcsToItems } from '#/rfid/salesOrderRfidMerge';
-import { readLocalRows } from './runLocalSql';
 import { acceptedAnswer, getSalesOrderEdit, getSalesOrderView, type SalesOrderQuery } from './salesOrderApi';
 import { mapSalesOrderEditResponseToDraft, mapSalesOrderViewResponse } from './salesOrderResponseMapping';
-import { distinctTexts } from './submittedLines';
 
 export async function loadSalesOrderEditDraft(query: SalesOrderQuery): Promise<OrderDraft> {
   const answer = acceptedAnswer(await getSalesOrderEdit(query));

@@ -1,7 +1,7 @@
+import { recordsOf } from '#/data/serverValues';
 import type { OrderAttachment, ServerOrderAttachment } from '#/order/draft/OrderAttachment';
 import { acceptedAnswer, getSalesOrderView } from './salesOrderApi';
 import { mapSalesOrderAttachment, normalizeSaleOrderPayload } from './salesOrderResponseMapping';
-import { recordsOf } from './serverValues';
 
 type Pictures = readonly OrderAttachment[];
 

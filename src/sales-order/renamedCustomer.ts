@@ -1,5 +1,5 @@
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
-import { readLocalRows } from './runLocalSql';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 
 const CUSTOMER_NAME_SQL = [
   'SELECT company.comp_name, client_type.client_type_name FROM company',

@@ -6,9 +6,9 @@ import { orderInventoryUserId } from '#/order/lines/inventoryUser';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
+import { readLocalRows } from '#/order/lines/runLocalSql';
 import { releaseDeletedSalesOrderRfidEpcsPatch } from '#/rfid/salesOrderRfidMerge';
 import { trimmedText } from '#/utils/textOf';
-import { readLocalRows } from './runLocalSql';
 
 /** Brings a draft that lay on the phone in line with what the user may sell today. */
 export async function refreshRestoredSalesOrder(

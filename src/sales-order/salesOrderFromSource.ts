@@ -1,3 +1,4 @@
+import { recordOf } from '#/data/serverValues';
 import { messageText } from '#/network/answers';
 import { resolveCustomerTaxRate } from '#/order/customer/localCustomers';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
@@ -15,6 +16,7 @@ import {
   multiWarehouseEnabled,
 } from '#/order/lines/orderValueHelpers';
 import { buildWarehouseListSql, type InventoryUserId } from '#/order/lines/productSql';
+import { readLocalRows, runLocalSql } from '#/order/lines/runLocalSql';
 import { saleTaxCreatesFund } from '#/order/lines/salePaymentConfig';
 import {
   hasDefaultReference,
@@ -27,7 +29,6 @@ import { trimmedText } from '#/utils/textOf';
 import { copyWithinStock } from './copyWithinStock';
 import { sortSalesOrderDraftItems } from './loadSalesOrder';
 import { normalizeCopiedDraft } from './normalizeCopiedDraft';
-import { readLocalRows, runLocalSql } from './runLocalSql';
 import {
   acceptedAnswer,
   getSalesOrderCreateSourceDraft,
@@ -42,7 +43,6 @@ import {
   mapSalesOrderEditResponseToDraft,
 } from './salesOrderResponseMapping';
 import { salesOrderTaxSwitchedOn } from './salesOrderSettings';
-import { recordOf } from './serverValues';
 
 /** A new order out of a saved one ("copy-sale-order"), a pre-order or a production order. */
 export async function loadSalesOrderFromSource(

@@ -4,10 +4,10 @@ import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import { readFixedConfig } from '#/order/lines/configReading';
 import { customerSelectionPatch } from '#/order/lines/customerPatches';
+import { runLocalSql } from '#/order/lines/runLocalSql';
 import { salesOrderCustomerSalesmanPatch } from '#/order/lines/salesOrderPolicies';
 import { loadSalesOrderCustomerShippingAddress } from '#/order/lines/shippingAddress';
 import { trimmedText } from '#/utils/textOf';
-import { runLocalSql } from './runLocalSql';
 
 /** A new order that was begun on a customer's page is for that customer; it keeps the company's currency. */
 export async function withCustomerOfRoute(

@@ -1,9 +1,3 @@
-import type { OrderItem } from '#/order/lines/OrderItem';
-import { ExactDecimal } from '#/order/lines/orderArithmetic';
-import { salesOrderDiscountReductionFromApi } from '#/order/lines/orderTotals';
-import { clamp } from '#/utils/clamp';
-import { isRecord } from '#/utils/isRecord';
-import { textOf, trimmedText } from '#/utils/textOf';
 import {
   firstNumber,
   firstPresentNumber,
@@ -13,7 +7,13 @@ import {
   recordsOf,
   type ServerFields,
   serverNumber,
-} from './serverValues';
+} from '#/data/serverValues';
+import type { OrderItem } from '#/order/lines/OrderItem';
+import { ExactDecimal } from '#/order/lines/orderArithmetic';
+import { salesOrderDiscountReductionFromApi } from '#/order/lines/orderTotals';
+import { clamp } from '#/utils/clamp';
+import { isRecord } from '#/utils/isRecord';
+import { textOf, trimmedText } from '#/utils/textOf';
 
 const prices = [
   'fdml_price',

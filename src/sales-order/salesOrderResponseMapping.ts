@@ -1,3 +1,13 @@
+import {
+  firstNumber,
+  firstPresentNumber,
+  firstText,
+  named,
+  recordOf,
+  recordsOf,
+  type ServerFields,
+  serverNumber,
+} from '#/data/serverValues';
 import { SALES_ORDER_PICTURE } from '#/order/attachments/orderAttachmentUrl';
 import type { OrderAttachment, ServerOrderAttachment } from '#/order/draft/OrderAttachment';
 import type { OrderDocumentDescriptor } from '#/order/draft/OrderDocumentDescriptor';
@@ -13,16 +23,6 @@ import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 import { mapDetailItem, mapReturnLines, mapSoldLines } from './salesOrderResponseLines';
 import { mapExtraCharges, mapPayments, mapTaxPayments, paymentShowTitle } from './salesOrderResponsePayments';
-import {
-  firstNumber,
-  firstPresentNumber,
-  firstText,
-  named,
-  recordOf,
-  recordsOf,
-  type ServerFields,
-  serverNumber,
-} from './serverValues';
 
 export { mapDetailItem, paymentShowTitle };
 

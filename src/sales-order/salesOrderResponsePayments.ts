@@ -1,7 +1,7 @@
+import { firstNumber, firstText, named, recordOf, recordsOf, type ServerFields } from '#/data/serverValues';
 import type { ExtraCharge, PaymentDetail } from '#/order/draft/orderPayments';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
-import { firstNumber, firstText, named, recordOf, recordsOf, type ServerFields } from './serverValues';
 
 const names = ['name', 'name_cn', 'name_en', 'name_it', 'name_de', 'name_es'];
 

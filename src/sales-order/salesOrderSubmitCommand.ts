@@ -9,9 +9,9 @@ import {
 } from '#/order/lines/productConfig';
 import type { OrderDocumentNumberPolicy } from '#/order/lines/salesOrderDocumentNumber';
 import type { ShippingAddress } from '#/order/lines/shippingAddress';
+import { distinctTexts, submittedLines, submittedNumber, whenSet } from '#/order/saved/submittedLines';
 import { shouldSubmitOrderDocumentNumber } from '#/order/workflow/orderDocumentNumber';
 import { trimmedText } from '#/utils/textOf';
-import { distinctTexts, submittedLines, submittedNumber, whenSet } from './submittedLines';
 
 /** A sales order as the server takes it. */
 export interface SalesOrderSubmitCommand {

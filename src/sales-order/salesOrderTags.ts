@@ -1,9 +1,7 @@
 import type { AssociationProduct } from '#/import-association/associationRecords';
 import { salesOrderRfidExceptionsForImportedProducts } from '#/import-association/soldTagGroups';
-import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { normalizedEpc } from '#/order/lines/normalizedEpc';
-import type { OrderItem } from '#/order/lines/OrderItem';
 import { salesOrderNegativeQuantityEnabled } from '#/order/lines/salesOrderReturnConfig';
+import { isAnotherOrder, type KnownOrder, linesOfGoneTags } from '#/rfid/linesOfGoneTags';
 import { epcSet, lineEpcs } from '#/rfid/orderEpcs';
 import { createOrderTagWriter, type TaggedOrder } from '#/rfid/orderTagWriter';
 import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
@@ -15,7 +13,6 @@ import {
   releaseDeletedSalesOrderRfidEpcsPatch,
   salesOrderRfidQuantityDelta,
 } from '#/rfid/salesOrderRfidMerge';
-import { trimmedText } from '#/utils/textOf';
 import { salesOrderConfig } from './salesOrderConfig';
 
 export const TAGS_NOT_COUNTED = 'RFID销售明细处理失败';
@@ -128,22 +125,4 @@ export function createSalesOrderTags(): SalesOrderTags {
       }
     },
   };
-}
-
-export type KnownOrder = { mode: string; draft: OrderDraft };
-
-/** A new order that gets its id is still the same. */
-export function isAnotherOrder(known: KnownOrder, next: KnownOrder): boolean {
-  const [knownId, id] = [known, next].map(({ draft }) => trimmedText(draft.document.meta.id));
-  return known.mode !== next.mode || (knownId !== '' && knownId !== id);
-}
-
-/** Lines with the tags that no line of the order has any longer. */
-export function linesOfGoneTags(known: readonly OrderItem[], items: readonly OrderItem[]): OrderItem[] {
-  if (known === items) return [];
-  const held = epcSet(lineEpcs(items));
-  return known.flatMap(line => {
-    const epcTags = line.epcTags?.filter(epc => !held.has(normalizedEpc(epc)));
-    return epcTags?.length ? { ...line, epcTags } : [];
-  });
 }

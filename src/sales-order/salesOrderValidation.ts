@@ -1,5 +1,6 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderSaveConfirmation, OrderValidationIssue } from '#/order/draft/OrderWorkflowConfig';
+import { requiredIssue } from '#/order/form/requiredIssue';
 import { type ConfigReader, readFixedConfig } from '#/order/lines/configReading';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
@@ -15,11 +16,11 @@ import {
   salesOrderSupportsMultipleBasics,
   salesOrderUsesMultipleCurrencies,
 } from '#/order/lines/salesOrderPolicies';
+import { distinctTexts } from '#/order/saved/submittedLines';
 import { resolveOrderDocumentNumberAccess } from '#/order/workflow/orderDocumentNumber';
 import { trimmedText } from '#/utils/textOf';
 import { salesmanRequired, showCompanyField } from './salesOrderSettings';
 import { salesOrderProductAmountForMinimum } from './salesOrderSubmitCommand';
-import { distinctTexts } from './submittedLines';
 
 /** What keeps an order from being saved. The first three leave nothing else to check. */
 export function salesOrderValidationIssues(draft: OrderDraft): OrderValidationIssue[] {
@@ -105,10 +106,6 @@ function headerIssues(draft: OrderDraft): OrderValidationIssue[] {
   return checks
     .filter(([isMissing]) => isMissing)
     .map(([, labelKey, fieldKey]) => requiredIssue(labelKey, fieldKey));
-}
-
-export function requiredIssue(labelKey: string, fieldKey?: string): OrderValidationIssue {
-  return { ...(fieldKey && { fieldKey }), message: `${t(labelKey)}：${t('Can not be empty')}` };
 }
 
 function zeroPriceConfirmation(items: readonly OrderItem[]): OrderSaveConfirmation | undefined {

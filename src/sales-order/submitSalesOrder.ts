@@ -1,12 +1,12 @@
 import { syncDataWithServer } from '#/bridge/appChannels';
-import { failureText } from '#/network/answers';
+import { failureText, isOrderSubmissionRepeat } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import { OrderSubmissionPartiallySavedError } from '#/order/draft/orderSubmissionErrors';
 import { salesOrderDocumentNumberPolicy } from '#/order/lines/salesOrderDocumentNumber';
-import { assertOrderSavedAsSent, isOrderSubmissionRepeat } from '#/order/workflow/orderSubmissionTokens';
+import { assertOrderSavedAsSent } from '#/order/workflow/orderSubmissionTokens';
 import { assertSubmissionAccepted, savedOrderPatch } from '#/order/workflow/submissionAnswer';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';

@@ -1,16 +1,10 @@
+import { pictureUrl } from '#/config/productImageUrls';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import type { BatchProduct } from '#/order/lines/orderItemConversions';
 import type { PicPath } from '#/store/useAppStore';
 import { groupedBy } from '#/utils/groupedBy';
 import { percentEncoded } from '#/utils/percentEncoded';
-import { textOf } from '#/utils/textOf';
-import {
-  type BatchCartLine,
-  type BatchPicture,
-  type BatchProductLine,
-  cartKeyFromValues,
-  cartLineOf,
-} from '../BatchCartLine';
+import { type BatchCartLine, type BatchProductLine, cartKeyFromValues, cartLineOf } from '../BatchCartLine';
 import type { BatchPermission } from '../batchPermissions';
 import { fieldText } from '../batchProducts';
 import { isCoverFlag, namesCover } from '../pictureRules';
@@ -66,20 +60,6 @@ export function pickPicUrl(line: BatchCartLine, baseUrl: string, picPath: PicPat
   const { pics } = line;
   const picture = pics.find(({ is_cover }) => isCoverFlag(is_cover)) ?? pics.find(namesCover) ?? pics[0];
   return pictureUrl(picture, baseUrl, picPath);
-}
-
-export function pickColorPicUrl(line: BatchCartLine, baseUrl: string, picPath: PicPath): string | null {
-  const { pics, color_id } = line;
-  const picture = pics.find(({ target_id }) => textOf(target_id) === color_id) ?? pics[0];
-  return pictureUrl(picture, baseUrl, picPath);
-}
-
-/** The host's paths end with their slashes. */
-function pictureUrl(picture: BatchPicture | undefined, baseUrl: string, picPath: PicPath): string | null {
-  const file = textOf(picture?.file_url);
-  if (!picture || file === '') return null;
-  const directory = picPath.upload_dir[String(picture.relation_type ?? '1')] ?? '';
-  return baseUrl + picPath.uploads_path + picPath.sys_path + directory + file;
 }
 
 /** Whole cartons, which no colour tells apart. */

@@ -1,8 +1,9 @@
+import { pickColorPicUrl } from '#/config/productImageUrls';
 import type { PicPath } from '#/store/useAppStore';
 import type { BatchCartLine } from '../BatchCartLine';
 import type { BatchPermission } from '../batchPermissions';
 import { type BatchSkuRow, skuFlatRows } from '../skuRows';
-import { pickColorPicUrl, pickPicUrl } from './batchLines';
+import { pickPicUrl } from './batchLines';
 
 export function buildSkuFlatRows(
   lines: readonly BatchCartLine[],

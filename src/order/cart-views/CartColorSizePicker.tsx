@@ -21,9 +21,9 @@ import type { ColorSizeKind, ColorSizeOption, ColorSizeOptionDraft } from '#/pro
 import { showToast } from '#/store/showToast';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { useLoadingToast } from '#/ui/toast/useLoadingToast';
 import { isOptionId } from './cartLayout';
-import { useOverlayScopeItem } from './OverlayScope';
 import { showFailure } from './showFailure';
 import { type OptionIds, useProductColorSizeLists } from './useProductColorSizeLists';
 

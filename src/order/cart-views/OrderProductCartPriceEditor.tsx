@@ -16,9 +16,9 @@ import { CustomInputPanelProvider, useCustomInputPanel } from '#/ui/inputpanel/C
 import { useKeyboardCover } from '#/ui/keyboard/useKeyboardCover';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
+import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { useOverlayScopeItem } from './OverlayScope';
 import { PriceEditorQuantity } from './PriceEditorQuantity';
 import {
   confirmedPriceEdit,

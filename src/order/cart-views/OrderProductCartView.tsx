@@ -10,6 +10,7 @@ import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayCo
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { CartColorSizePicker } from './CartColorSizePicker';
@@ -20,7 +21,6 @@ import { cartPriceRules } from './cartPriceRules';
 import { formatCartHeaderPriceText, resolveCartProductPriceDisplay } from './cartPriceTexts';
 import { OrderCartonSpecificationDialog } from './OrderCartonSpecificationDialog';
 import { OrderProductCartPriceEditor } from './OrderProductCartPriceEditor';
-import { useOverlayScopeItem } from './OverlayScope';
 import { SaleHistoryList } from './SaleHistoryList';
 import { useCartProductFit } from './useCartProductFit';
 import { useOrderSaleHistory } from './useOrderSaleHistory';

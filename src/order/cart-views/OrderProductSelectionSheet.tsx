@@ -17,11 +17,11 @@ import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvid
 import { useTranslate } from '#/ui/language/useTranslate';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
+import { OverlayScope } from '#/ui/portal/OverlayScope';
 import { normalColors } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { OrderProductCartView } from './OrderProductCartView';
-import { OverlayScope } from './OverlayScope';
 import { SelectionProductList } from './SelectionProductList';
 import { selectionSheetSettings } from './selectionSheetSettings';
 import { addCreatedProduct, addPressedProduct, type ProductSelection } from './selectProduct';

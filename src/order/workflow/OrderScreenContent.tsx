@@ -10,6 +10,7 @@ import { OverlayPortal } from '#/ui/portal/OverlayPortal';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { useScreenFocused } from '#/ui/useScreenFocused';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { missingCurrencyPatch } from './missingCurrencyPatch';
 import { OrderNavigationHeader } from './OrderNavigationHeader';
@@ -19,7 +20,6 @@ import { OrderSubmitError, OrderWorkflowQuestion } from './OrderWorkflowDialogs'
 import { useOrderPage } from './useOrderPage';
 import { OrderWorkflow } from './useOrderWorkflow';
 import { useProductSelectionGate } from './useProductSelectionGate';
-import { useScreenFocused } from './useScreenFocused';
 
 export interface OrderScreenProps {
   config: OrderWorkflowConfig;

@@ -1,11 +1,7 @@
+import { isOrderSubmissionRepeat } from '#/network/answers';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import { emptyOrder } from '#standin/jest/orderPhone';
-import {
-  assertOrderSavedAsSent,
-  isOrderSubmissionRepeat,
-  resolveNextOrderLockVersion,
-  withSentDraft,
-} from './orderSubmissionTokens';
+import { assertOrderSavedAsSent, resolveNextOrderLockVersion, withSentDraft } from './orderSubmissionTokens';
 
 test.each([
   ['4', undefined, 'update', '5'],

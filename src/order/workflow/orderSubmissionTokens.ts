@@ -1,3 +1,4 @@
+import { isOrderSubmissionRepeat } from '#/network/answers';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import {
@@ -5,7 +6,6 @@ import {
   OrderSubmissionRejectedError,
   OrderSubmissionRepeatedError,
 } from '#/order/draft/orderSubmissionErrors';
-import { isRecord } from '#/utils/isRecord';
 import { generateApiToken } from '#/utils/randomText';
 import { textOf, trimmedText } from '#/utils/textOf';
 import { isSameOrderDraft } from './isSameOrderDraft';
@@ -24,13 +24,6 @@ export function withSentDraft(submission: OrderSubmissionContext, draft: OrderDr
   const { apiToken, sentDraft, sentSeveral } = submission;
   const isAnother = sentDraft !== undefined && !isSameOrderDraft(sentDraft, draft);
   return { apiToken, sentDraft: draft, ...((sentSeveral || isAnother) && { sentSeveral: true }) };
-}
-
-export function isOrderSubmissionRepeat(answer: unknown): boolean {
-  const { rs, data } = isRecord(answer) ? answer : {};
-  return [answer, rs, data, isRecord(data) ? data.rs : undefined].some(
-    place => isRecord(place) && [true, 1, '1'].includes(place.is_request_repeat as never),
-  );
 }
 
 /**

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { AppNavigation } from '#/ui/ScreenProps';
+import { useScreenFocused } from '#/ui/useScreenFocused';
 import { useAppActive } from '#/utils/useAppActive';
-import { useScreenFocused } from './useScreenFocused';
 
 /** Tells each time that the user is back from another screen or another app. */
 export function useScreenReappear(navigation: AppNavigation, onReappear: () => void): void {

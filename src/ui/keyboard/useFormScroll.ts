@@ -6,12 +6,12 @@ import {
   type ScrollView,
   type View,
 } from 'react-native';
-import type { Rectangle } from '#/ui/autocomplete/panelGeometry';
-import type { ScrollRequest } from '#/ui/input/TextInput';
-import type { MeasureField } from '#/ui/keyboard/needScroll';
-import { useDropdownMaxHeight } from '#/ui/keyboard/useDropdownMaxHeight';
-import { useKeyboardFooter } from '#/ui/keyboard/useKeyboardFooter';
-import { useNeedScroll } from '#/ui/keyboard/useNeedScroll';
+import type { Rectangle } from '../autocomplete/panelGeometry';
+import type { ScrollRequest } from '../input/TextInput';
+import type { MeasureField } from './needScroll';
+import { useDropdownMaxHeight } from './useDropdownMaxHeight';
+import { useKeyboardFooter } from './useKeyboardFooter';
+import { useNeedScroll } from './useNeedScroll';
 
 const ASSUMED_KEYBOARD_HEIGHT = 250;
 const FIELD_HEIGHT = 40;

@@ -2,7 +2,7 @@ import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 
 /**
- * How the server writes a sales order: numbers also as texts, with commas between thousands, and one value under
+ * How the server writes records: numbers also as texts, with commas between thousands, and one value under
  * several names, depending on the action and on the server's age.
  */
 export type ServerFields = Record<string, unknown>;

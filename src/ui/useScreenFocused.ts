@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import type { AppNavigation } from '#/ui/ScreenProps';
+import type { AppNavigation } from './ScreenProps';
 
 /** Whether the screen is the one on top. */
 export function useScreenFocused(navigation: AppNavigation): boolean {

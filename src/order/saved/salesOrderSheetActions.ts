@@ -7,7 +7,7 @@ import {
   whatsappPicture,
 } from '#/assets/appPictures';
 import { type ConfigReader, firstConfigList, isOneSwitch } from '#/order/lines/configReading';
-import type { MoreActionSheetAction } from '#/ui/sheet/MoreActionSheetMenuContent';
+import type { MoreActionSheetAction } from '#/ui/sheet/ActionGrid';
 import { textOf, trimmedText } from '#/utils/textOf';
 
 type Translate = (key: string) => string;
