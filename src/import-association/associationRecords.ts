@@ -14,6 +14,8 @@ export interface AssociationProduct {
   colors: readonly AssociationColor[];
   /** Taken over under a supplier that the user chose for it. */
   supplierSelectedForImport?: boolean;
+  /** The user chose, typed or emptied the supplier: none other takes its place. */
+  hasEditedSupplier?: boolean;
 }
 
 export interface AssociationColor {
@@ -36,6 +38,9 @@ export interface AssociationSize {
   linkedSizeName?: string;
   quantity: number;
   epcList?: readonly string[];
+  /** Colour and size were chosen for this product itself, so that choices for others leave them alone. */
+  colorTouched?: boolean;
+  sizeTouched?: boolean;
 }
 
 /** What one other document holds. */

@@ -11,6 +11,8 @@ const newRecords: Record<string, NewRecord> = {
   newFactoryAction: newSupplier,
   newInstockFactoryAction: newSupplier,
   newProductAction: { notice: 'NativeNotNewProduct', tables: ['product'] },
+  newClientAction: { notice: 'NativeNotNewClient', tables: ['company'] },
+  newClothAction: { notice: 'NativeNotNewCloth', tables: ['cloth'] },
 };
 
 /** Shows in place of a host page what page the app asked for, and with what; a page for a new record stores one. */

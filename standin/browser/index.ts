@@ -11,7 +11,7 @@ import { dropClicksAfterDrags } from './dragClicks';
 import { holdCode } from './heldCode';
 import { installPanel } from './panel';
 import { keepOtherViewsStill, tellScrollDrags } from './scrollDrags';
-import { fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
+import { delaySoftKeyboard, fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
 
 let root: { unmount(): void } | undefined;
 
@@ -49,6 +49,7 @@ async function start(): Promise<void> {
       sendRouteResult: host.sendRouteResult,
       switchLanguage: host.switchLanguage,
       keyboard: setSoftKeyboard,
+      delayKeyboard: delaySoftKeyboard,
       holdCode,
       startRoot,
     },

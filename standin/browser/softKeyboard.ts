@@ -9,6 +9,8 @@ const CLOSE_DELAY = 60;
 let height = 0;
 let usualHeight = USUAL_HEIGHT;
 let closeTimer: ReturnType<typeof setTimeout> | undefined;
+let openDelay = 0;
+let openTimer: ReturnType<typeof setTimeout> | undefined;
 
 function coordinates() {
   return { screenX: 0, screenY: window.innerHeight - height, width: window.innerWidth, height };
@@ -31,13 +33,22 @@ export function setSoftKeyboard(next: number): void {
   });
 }
 
+/** A phone takes some 250 ms to slide it in; tests that don't look at that needn't wait. */
+export function delaySoftKeyboard(delay: number): void {
+  openDelay = delay;
+}
+
 export function fieldFocused(): void {
   clearTimeout(closeTimer);
-  setSoftKeyboard(usualHeight);
+  clearTimeout(openTimer);
+  if (openDelay > 0 && height === 0) {
+    openTimer = setTimeout(() => setSoftKeyboard(usualHeight), openDelay);
+  } else setSoftKeyboard(usualHeight);
 }
 
 export function fieldBlurred(): void {
   clearTimeout(closeTimer);
+  clearTimeout(openTimer);
   closeTimer = setTimeout(() => setSoftKeyboard(0), CLOSE_DELAY);
 }
 

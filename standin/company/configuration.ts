@@ -13,6 +13,10 @@ export interface CompanySettings {
   instock?: Record<string, unknown>;
   /** Other rights of the user, by kind of record: {Role: ["index"]}. */
   purview?: Record<string, unknown>;
+  /** What is otherwise with the signed-in user, such as {digital_format: "eur"}. */
+  login_user?: Record<string, unknown>;
+  /** What is otherwise with processes, by their ids: {"3": {is_retrieve: "0"}}. */
+  production_process?: Record<string, Record<string, unknown>>;
   [name: string]: unknown;
 }
 
@@ -143,12 +147,17 @@ const company = {
   instock,
 };
 
-const settingsOf = ({ settings }: Account) => ({
-  ...company,
-  ...settings,
-  sale: { ...sale, ...settings?.sale },
-  instock: { ...instock, ...settings?.instock },
-});
+function settingsOf({ settings }: Account) {
+  const { login_user: _, production_process: __, ...further } = settings ?? {};
+  const storage_format = further.sale?.storage_format ?? company.storage_format;
+  return {
+    ...company,
+    storage_format,
+    ...further,
+    sale: { ...sale, ...further.sale },
+    instock: { ...instock, ...further.instock },
+  };
+}
 
 const purviewOf = ({ settings }: Account) => ({ ...purview, ...settings?.purview });
 
@@ -181,7 +190,7 @@ export function fixedConfiguration(account: Account) {
       visit_server_id: locale === 'en' ? '1' : '2',
       session_id: sessionId,
     },
-    login_user: loginUser(sessionId, locale),
+    login_user: loginUser(account),
     constant: { __APP_ROOT__: serverUrl, UPLOADS_PATH, LANG_SET: locale === 'en' ? 'en' : 'cn' },
     purview: purviewOf(account),
     constant_key: 'c1',
@@ -195,15 +204,11 @@ export function fixedConfiguration(account: Account) {
 
 /** The older flat map, from which the app asks keys by name. */
 export function legacyConfiguration(account: Account): Record<string, unknown> {
-  const { sessionId, locale } = account;
-  return {
-    ...settingsOf(account),
+  const { locale, settings = {} } = account;
+  const own = {
     yarnproduction_default_greige_cloth_color: { id: '2', color_no: '002', color_name: 'White' },
     cloth_fit_max_row: 3,
-    login_user: loginUser(sessionId, locale),
     visit_server_id: locale === 'en' ? '1' : '2',
-    production_process: productionProcesses,
-    purview: purviewOf(account),
     is_open_production_module: true,
     salesman_config: 3,
     sys_id: '88',
@@ -231,13 +236,35 @@ export function legacyConfiguration(account: Account): Record<string, unknown> {
     is_admin: '1',
     is_open_node: { User: '1', Role: '1' },
   };
+  const changed = Object.entries(settings).filter(([name]) => name in own);
+  return {
+    ...settingsOf(account),
+    ...own,
+    ...Object.fromEntries(changed),
+    login_user: loginUser(account),
+    production_process: productionProcesses.map(process => ({
+      ...process,
+      ...settings.production_process?.[process.id],
+    })),
+    purview: purviewOf(account),
+  };
 }
 
 export function picPathConfiguration() {
   return { uploads_path: UPLOADS_PATH, upload_dir: uploadDirectories, sys_path: SYS_PATH };
 }
 
-function loginUser(sessionId: string, locale: Account['locale']) {
+/** What the user has set before on a PC, and on another phone. */
+export const userHabits = {
+  print: {
+    copies: { saleorder_viewwaybill: '1' },
+    config: { print_method: '2', sale_print_lang: 'it', label_layout: { columns: '2', gap: '3' } },
+    preview: { sale: '1' },
+  },
+  list_rows: '50',
+};
+
+function loginUser({ sessionId, locale, settings }: Account) {
   return {
     user_id: '7',
     user_name: 'anna',
@@ -256,6 +283,7 @@ function loginUser(sessionId: string, locale: Account['locale']) {
     user_basic: ['1', '2'],
     money_length: '2',
     digital_format: 'iso',
-    user_habits: {},
+    user_habits: userHabits,
+    ...settings?.login_user,
   };
 }

@@ -18,6 +18,7 @@ import { fileAccess } from './FileAccess';
 import { imagePicker } from './ImagePicker';
 import type { LocalDatabase } from './localDatabase';
 import type { Answer, HostPart, Phone } from './Phone';
+import { printSetting } from './PrintSetting';
 import { rnSound } from './RNSound';
 import { rnRfidBridge } from './RnRfidBridge';
 import { rnRouterBridge } from './RnRouterBridge';
@@ -78,6 +79,7 @@ export function createHost({
     AppStockInOrder: appStockInOrder,
     FileAccess: fileAccess(),
     ImagePicker: imagePicker(),
+    PrintSetting: printSetting(),
     RNSound: rnSound(),
     RnRfidBridge: rnRfidBridge(rfid),
     RnRouterBridge: rnRouterBridge(phone),

@@ -113,33 +113,41 @@ export type WhileRunning = <Value>(value: Value) => Promise<Value>;
 /** A phone on which the app can be ended at any moment. Its storage stays. */
 export function createPhone(configure: (whileRunning: WhileRunning) => OrderWorkflowConfig) {
   const stored = new Map<string, string>();
-  let end = () => {};
+  let app = { isRunning: true, pages: [] as OrderPage[] };
+
+  function end(): void {
+    app.isRunning = false;
+    for (const page of app.pages) page.close();
+  }
 
   /** Starts the app on an order's page. */
   function open(routeParams?: OrderPageInput['routeParams']) {
     end();
-    let isRunning = true;
-    const config = configure(async value => (isRunning ? value : new Promise<never>(() => {})));
+    app = { isRunning: true, pages: [] };
+    return openAbove(routeParams);
+  }
+
+  /** The pages that are open stay so below this one. */
+  function openAbove(routeParams?: OrderPageInput['routeParams']) {
+    const running = app;
+    const config = configure(async value => (running.isRunning ? value : new Promise<never>(() => {})));
     const left = jest.fn();
     const input: OrderPageInput = { config, routeParams, navigation: {} as never };
     const settleFields = jest.fn(async () => {});
     const page = createOrderPage(input, {
       storage: {
         getItem: async key => stored.get(key) ?? null,
-        setItem: async (key, text) => void (isRunning && stored.set(key, text)),
-        removeItem: async key => void (isRunning && stored.delete(key)),
+        setItem: async (key, text) => void (running.isRunning && stored.set(key, text)),
+        removeItem: async key => void (running.isRunning && stored.delete(key)),
       },
       goBack: left,
       settleFields,
     });
-    end = () => {
-      isRunning = false;
-      page.close();
-    };
+    running.pages.push(page);
     page.open();
     return { page, input, left, settleFields, ...userOf(page) };
   }
-  return { open, stored, end: () => end() };
+  return { open, openAbove, stored, end };
 }
 
 /** For orders of the small kind. */

@@ -15,6 +15,7 @@ interface OpenedOrder {
   /** As the server has them, where the order has been saved. */
   originalItems?: readonly OrderItem[];
   draft?: Partial<OrderDraft>;
+  clientDiscount?: number;
   configuration?: Record<string, unknown>;
 }
 
@@ -27,6 +28,7 @@ export async function openProductEntry(
     items = [],
     originalItems,
     draft,
+    clientDiscount,
     configuration,
   }: OpenedOrder,
 ) {
@@ -36,6 +38,7 @@ export async function openProductEntry(
     clientId: '12',
     currencyId: '2',
     orderDate: '2026-12-23',
+    clientDiscount,
     ...(mode === 'edit' && orderType === 'sales-order' && { editableSalesOrderItems: originalItems ?? [] }),
   };
   const { cart, settled, executeSql } = await openCompanyCart(company, context, configuration);

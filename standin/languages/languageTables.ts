@@ -11,6 +11,7 @@ import orderPage from './orderPage.json';
 import orderWorkflow from './orderWorkflow.json';
 import payments from './payments.json';
 import productCart from './productCart.json';
+import production from './production.json';
 import products from './products.json';
 import returnOrder from './returnOrder.json';
 import returnOrderList from './returnOrderList.json';
@@ -19,6 +20,7 @@ import rfid from './rfid.json';
 import salesOrder from './salesOrder.json';
 import salesOrderView from './salesOrderView.json';
 import selectedProducts from './selectedProducts.json';
+import settings from './settings.json';
 import shell from './shell.json';
 import ui from './ui.json';
 import users from './users.json';
@@ -44,11 +46,13 @@ const entries: Record<string, string[]> = {
   ...cartDialogs,
   ...batch,
   ...products,
+  ...production,
   ...importAssociation,
   ...rfid,
   ...customers,
   ...messages,
   ...users,
+  ...settings,
 };
 
 export type Locale = 'en' | 'zh';

@@ -4,11 +4,13 @@ import { cartActions } from './cartActions';
 import { clientActions } from './clientActions';
 import { configurationActions } from './configurationActions';
 import { productActions } from './productActions';
+import { productionOrderActions } from './productionOrderActions';
 import { returnOrderActions } from './returnOrderActions';
 import { salesOrderActions } from './salesOrderActions';
 import { stockInTagActions } from './stockInTagActions';
 import { tagActions } from './tagActions';
 import { userActions } from './userActions';
+import { yarnProductionActions } from './yarnProductionActions';
 
 /** Every action of the business server, by its path under the API entry. Each area adds its controllers. */
 export const actions: Record<string, Action> = {
@@ -17,11 +19,11 @@ export const actions: Record<string, Action> = {
   ...clientActions,
   ...configurationActions,
   ...productActions,
+  ...productionOrderActions,
   ...returnOrderActions,
   ...salesOrderActions,
   ...stockInTagActions,
   ...tagActions,
   ...userActions,
-  '/AutoComplete/productionOrderNo': () => ({ data: [] }),
-  '/AutoComplete/productionOrderRelationNo': () => ({ data: [] }),
+  ...yarnProductionActions,
 };

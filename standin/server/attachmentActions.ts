@@ -76,5 +76,11 @@ function remove({ body, server }: ActionCall): Answer {
 
 export const attachmentActions: Record<string, Action> = {
   '/AppSyncData/uploadAttachmentFile': upload,
+  /** The same with pictures in Base64. */
+  '/AppSyncData/uploadAttachment'(call) {
+    const rows = Object.values((call.body.list ?? {}) as Record<string, Fields>);
+    const list = rows.map(({ data, ...row }) => ({ ...row, file: Buffer.from(String(data), 'base64') }));
+    return upload({ ...call, body: { list } });
+  },
   '/AppSyncData/deleteAttachment': remove,
 };

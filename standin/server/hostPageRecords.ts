@@ -1,8 +1,39 @@
 import type { ServerState } from './businessServer';
 
-/** What the host's pages for a new supplier or product store, and then tell the app in a notice. */
+type HostPage = (server: ServerState, page: URLSearchParams) => object;
+
+const pages: Record<string, HostPage> = {
+  newProductAction: newProduct,
+  newClientAction: newClient,
+  newClothAction: newCloth,
+};
+
+/** What the host's pages for new records store, and then tell the app in a notice. */
 export function storeFromHostPage(server: ServerState, action: string, page: URLSearchParams): object {
-  return action === 'newProductAction' ? newProduct(server, page) : newSupplier(server, page);
+  return (pages[action] ?? newSupplier)(server, page);
+}
+
+function newClient({ rows, run }: ServerState, page: URLSearchParams) {
+  // Suppliers have higher numbers.
+  const [last] = rows('SELECT MAX(id) + 1 AS id FROM company WHERE comp_type = 1');
+  const id = Number(last?.id);
+  const name = page.get('clientName') || `Customer ${id}`;
+  run(
+    `INSERT INTO company (id, comp_type, comp_name, comp_no, currency_id, detail_type, employee_id, to_hide)
+     VALUES (:id, 1, :name, :number, 2, 1, 1, 1)`,
+    { id, name, number: `K${String(id).padStart(5, '0')}` },
+  );
+  return { clientID: String(id), clientName: name };
+}
+
+function newCloth({ rows, run }: ServerState, page: URLSearchParams) {
+  const id = nextId(rows, 'cloth');
+  const name = page.get('clothName') || `Yarn ${id}`;
+  run('INSERT INTO cloth (id, cloth_name, cloth_type, price, to_hide) VALUES (:id, :name, 1, 4, 1)', {
+    id,
+    name,
+  });
+  return { clothID: String(id), clothName: name, clothType: '1' };
 }
 
 function newSupplier({ rows, run }: ServerState, page: URLSearchParams) {
@@ -28,6 +59,6 @@ function newProduct({ rows, run }: ServerState, page: URLSearchParams) {
   return { productID: String(id), productNo: name };
 }
 
-function nextId(rows: ServerState['rows'], table: 'company' | 'product'): number {
+function nextId(rows: ServerState['rows'], table: 'company' | 'product' | 'cloth'): number {
   return Number(rows(`SELECT MAX(id) + 1 AS id FROM ${table}`)[0]?.id);
 }

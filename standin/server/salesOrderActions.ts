@@ -1,6 +1,6 @@
 import type { Action, ActionCall, Answer, ServerState } from './businessServer';
 import { createOrderStore, type StoredOrder } from './orderStore';
-import { findRecord, keptBeside, nextId, refusal } from './records';
+import { findRecord, nextId, refusal } from './records';
 import type { Fields } from './requestBody';
 import { saleOrderAnswer, saleOrderTypes } from './saleOrderAnswer';
 import { moveStock, rowsOf } from './saleOrderStock';
@@ -41,30 +41,8 @@ export const salesOrderActions: Record<string, Action> = {
     order_no: `XS${nextId(saleOrderStore.ordersOf(server)).padStart(6, '0')}`,
   }),
   '/Ajax/getProductQualityToApp': () => ({ list: saleOrderTypes }),
-  '/Ajax/getSaleOrderPrintBefore': ({ server }) => ({
-    rs: { default_copies: copiesOf(server), waybill_print_mode: '2', waybill_page_count: '2' },
-  }),
-  '/Ajax/updateAppToConfig'({ body, server }) {
-    const { app_config, habits } = body as { app_config?: Fields; habits?: PrintHabits };
-    const { sale_print_copies } = app_config ?? {};
-    const waybill_print_copies = habits?.print?.copies?.saleorder_viewwaybill;
-    if (sale_print_copies) Object.assign(copiesOf(server), { sale_print_copies });
-    if (waybill_print_copies) Object.assign(copiesOf(server), { waybill_print_copies });
-    return {};
-  },
   '/Ajax/getExtraCharge': ({ body }) => ({ list: extraCharges((body.query as Fields)?.currency_id) }),
 };
-
-interface PrintHabits {
-  print?: { copies?: { saleorder_viewwaybill?: string } };
-}
-
-/** How often the user printed last. */
-const copiesOf = keptBeside(() => ({
-  sticker_pack_copies: '1',
-  waybill_print_copies: '1',
-  sale_print_copies: '2',
-}));
 
 function answerOrder({ query, server }: ActionCall, purpose: 'edit' | 'view' | 'copy'): Answer {
   const order = findRecord(saleOrderStore.ordersOf(server), query.id);

@@ -89,6 +89,12 @@ export const userActions: Record<string, Action> = {
     const isHeld = users.some(user => user.role_id === String(call.query.id));
     return isHeld ? refusal('Some users still have this role.') : removeRecord(roles, call.query.id);
   },
+  '/AutoComplete/userRealName': call => {
+    const term = String(call.body.term ?? '').toLowerCase();
+    const staff = accounts(call).users.filter(({ user_type }) => user_type === '1');
+    const named = staff.filter(({ real_name }) => String(real_name).toLowerCase().includes(term));
+    return { list: named.map(({ id, real_name }) => ({ id, value: real_name })) };
+  },
   '/Ajax/getClientTypeByRoleId': call => ({
     client_type: call.server.rows('SELECT id, client_type_name FROM client_type ORDER BY id'),
     user_client_type_access: Object.fromEntries(

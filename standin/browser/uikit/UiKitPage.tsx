@@ -12,6 +12,7 @@ import { CameraPart } from './CameraPart';
 import { CartPart } from './CartPart';
 import { ColorSizeParts } from './ColorSizeParts';
 import { DialogParts } from './DialogParts';
+import { FieldListPart } from './FieldListPart';
 import { FieldParts } from './FieldParts';
 import { FilterPart } from './FilterPart';
 import { FloatingFieldParts } from './FloatingFieldParts';
@@ -24,6 +25,7 @@ import { OrderPagePart } from './OrderPagePart';
 import { PaymentsPart } from './PaymentsPart';
 import { PickerParts } from './PickerParts';
 import { PopupParts } from './PopupParts';
+import { ProductionTableParts } from './ProductionTableParts';
 import { ProductListPart } from './ProductListPart';
 import { SelectedProductsPart } from './SelectedProductsPart';
 import { SwipeListPart } from './SwipeListPart';
@@ -32,6 +34,7 @@ import { SwipeRowParts } from './SwipeRowParts';
 const parts: Record<string, ComponentType> = {
   'Fields and autocomplete': FieldParts,
   'Floating lists': FloatingFieldParts,
+  'Fields in a list': FieldListPart,
   'Filter drawer': FilterPart,
   'Date and time': PickerParts,
   'Popups and sheets': PopupParts,
@@ -55,6 +58,7 @@ const parts: Record<string, ComponentType> = {
   'Product cart': CartPart,
   'Order page': OrderPagePart,
   'Import association': AssociationPart,
+  'Production tables': ProductionTableParts,
 };
 
 /** Every part of the UI kit with its main options, for whoever wants to look at them. */

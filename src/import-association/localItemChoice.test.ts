@@ -1,0 +1,57 @@
+import { withSampleCompany } from '#standin/jest/host';
+import type { AssociationRow } from './AssociationRow';
+import { lookUpLocalItem, withLocalItem } from './localItemChoice';
+import { storageProductToAssociationRow } from './storageProductToAssociationRow';
+
+const company = withSampleCompany();
+const prices = { currencyId: '2', priceLength: 2 };
+
+let rows: readonly AssociationRow[];
+const change = (update: (latest: typeof rows) => typeof rows) => {
+  rows = update(rows);
+};
+const local = () => rows[0]?.local;
+
+beforeEach(() => {
+  const sizes = [{ sizeName: 'S', quantity: 1 }];
+  const colors = [{ colorName: 'rosso', quantity: 1, sizes }];
+  rows = [
+    storageProductToAssociationRow({ productNo: 'A', purchaseUnitPrice: '8.5', quantity: 1, colors }, 0),
+  ];
+});
+
+test('a chosen item brings its pictures and prices; taken away, the supplier’s price is back', async () => {
+  change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
+  await lookUpLocalItem('A###', '1', { prices }, change);
+  expect(local()).toMatchObject({ localProductNo: 'Shirt', product_pic: { file_url: local()?.imageUrl } });
+  expect(Object.keys(local()?.autoLinkPicMap ?? {})).not.toHaveLength(0);
+  expect(local()?.priceFields[0]).toMatchObject({
+    key: '1_0_2',
+    value: expect.stringMatching(/^\d+\.\d\d$/),
+  });
+
+  change(latest => withLocalItem(latest, 'A###', { id: '', name: '' }));
+  expect(local()).toMatchObject({ localProductNo: '', imageUrl: null, autoLinkPicMap: {} });
+  expect(local()?.priceFields[0]?.value).toBe('8.5');
+});
+
+test('answers for an item that the row no longer holds are dropped', async () => {
+  change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
+  const first = lookUpLocalItem('A###', '1', { prices }, change);
+  change(latest => withLocalItem(latest, 'A###', { id: '', name: 'typed' }));
+  await first;
+  expect(local()).toMatchObject({ localProductNo: 'typed', imageUrl: null, priceFields: [] });
+});
+
+test('when the look-ups fail, no price of the item chosen before stays', async () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
+  await lookUpLocalItem('A###', '1', { prices }, change);
+  change(latest => withLocalItem(latest, 'A###', { id: '2', name: 'Coat' }));
+  company.host.answer('AppDataRepository', 'executeSql', () =>
+    Promise.reject(new Error('The disk is full.')),
+  );
+  await lookUpLocalItem('A###', '2', { prices }, change);
+  expect(local()?.priceFields).toMatchObject([{ key: 'purchase', value: '8.5' }]);
+  expect(local()?.imageUrl).toBeNull();
+});

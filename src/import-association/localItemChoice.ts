@@ -1,0 +1,97 @@
+import { useAppStore } from '#/store/useAppStore';
+import type { AssociationRow, LocalItem } from './AssociationRow';
+import {
+  buildAssociationProductImageUrl,
+  buildAssociationProductPic,
+  fetchAssociationProductColorImageMap,
+  fetchAssociationProductImage,
+} from './associationPictures';
+import { fetchAssociationProductPriceFields } from './associationPrices';
+import { defaultPurchaseFromUpstream, purchaseFieldFromUpstream } from './associationRules';
+import type { FactoryClassId } from './instockModes';
+import type { MappingChoice } from './mappingPropagation';
+
+type Rows = readonly AssociationRow[];
+
+interface LookUp {
+  factoryClassId?: FactoryClassId;
+  /** Absent where the rows have no prices. */
+  prices?: { currencyId: string; priceLength?: unknown };
+}
+
+/** An item that was chosen for a row or, without an id, typed. What the former one brought along goes. */
+export function withLocalItem(rows: Rows, rowKey: string, { id, name }: MappingChoice): Rows {
+  return rows.map(row => {
+    if (row.upstream.key !== rowKey) return row;
+    const { priceFields } = row.local;
+    const purchase = id === '' && name === '' && priceFields.find(({ kind }) => kind === 'purchase');
+    return changedRow(row, {
+      localProductId: id,
+      localProductNo: name,
+      product_pic: null,
+      imageUrl: null,
+      autoLinkPicMap: {},
+      priceFields: purchase
+        ? priceFields.map(field =>
+            field === purchase ? { ...field, value: defaultPurchaseFromUpstream(row) } : field,
+          )
+        : priceFields,
+    });
+  });
+}
+
+/**
+ * Looks up the pictures and prices of an item that was chosen for a row. `change` gets each as it arrives, for the
+ * latest rows; a row that holds another item by then stays as it is. Settles when all have come or failed.
+ */
+export async function lookUpLocalItem(
+  rowKey: string,
+  itemId: string,
+  { factoryClassId, prices }: LookUp,
+  change: (update: (latest: Rows) => Rows) => void,
+): Promise<void> {
+  const { apiUrl, picPath } = useAppStore.getState().settings;
+  const serverRoot = apiUrl.replace('/api.php', '');
+  const fill = (changesOf: (row: AssociationRow) => Partial<LocalItem>) =>
+    change(latest =>
+      latest.map(row =>
+        row.upstream.key === rowKey && row.local.localProductId === itemId
+          ? changedRow(row, changesOf(row))
+          : row,
+      ),
+    );
+
+  async function fillPicture(): Promise<void> {
+    const image = await fetchAssociationProductImage(itemId, factoryClassId);
+    fill(() => ({
+      imageUrl: buildAssociationProductImageUrl(image, serverRoot, picPath),
+      product_pic: buildAssociationProductPic(image, serverRoot, picPath),
+    }));
+  }
+  async function fillColorPictures(): Promise<void> {
+    const images = await fetchAssociationProductColorImageMap(itemId, serverRoot, picPath, factoryClassId);
+    fill(() => ({ autoLinkPicMap: images }));
+  }
+  async function fillPrices({ currencyId, priceLength }: NonNullable<LookUp['prices']>): Promise<void> {
+    const options = { factoryClassId, priceLength };
+    const priceFields = await fetchAssociationProductPriceFields(itemId, currencyId, options);
+    fill(() => ({ priceFields }));
+  }
+
+  await Promise.all([
+    fillPicture().catch(error => console.error('[ProductAssociation] fetch product image failed:', error)),
+    fillColorPictures().catch(error =>
+      console.error('[ProductAssociation] fetch product color images failed:', error),
+    ),
+    prices &&
+      fillPrices(prices).catch(error => {
+        console.error('[ProductAssociation] fetch product price fields failed:', error);
+        // Those that the row has are of the item chosen before.
+        fill(row => ({ priceFields: [purchaseFieldFromUpstream(row)] }));
+      }),
+  ]);
+}
+
+function changedRow(row: AssociationRow, changes: Partial<LocalItem>): AssociationRow {
+  return { ...row, local: { ...row.local, ...changes } };
+}

@@ -1,0 +1,149 @@
+import { memo, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
+import type { RevealTarget } from '#/ui/keyboard/revealFocusedInput';
+import { Text } from '#/ui/Text';
+import { useSameFunction } from '#/utils/useSameFunction';
+import type { ColorCell, ColorRow, YarnColumn } from './colorRows';
+import { type OutsourcingRow, quantityOfRow, sumOfSendOut } from './sendOuts';
+import { WideRow, WideTable, wideTableStyles } from './WideTable';
+
+interface Props {
+  columns: readonly YarnColumn[];
+  /** The colour rows of this send-out. Their own quantities aren't shown. */
+  rows: readonly ColorRow[];
+  sendOut: Pick<OutsourcingRow, 'outingData'>;
+  /** Heads the quantities. */
+  processName: string;
+  /** The text as typed. */
+  onChangeQuantity: (rowId: string, quantity: string) => void;
+  /** For `reveal` of the form around it. */
+  onFocusQuantity?: (field: RevealTarget) => void;
+}
+
+/** How many pieces of each colour a send-out takes to its factory, or brings back. */
+export function ProcessPopupTable({
+  columns,
+  rows,
+  sendOut,
+  processName,
+  onChangeQuantity,
+  onFocusQuantity,
+}: Props) {
+  const changeQuantity = useSameFunction(onChangeQuantity);
+  const focusQuantity = useSameFunction((field: RevealTarget) => onFocusQuantity?.(field));
+  const isShown = (at: number) => at === 0 || columns[at]?.name !== '';
+
+  return (
+    <WideTable
+      hasIndicator={true}
+      header={{
+        first: <Text style={wideTableStyles.text}>N.</Text>,
+        last: <Text style={wideTableStyles.text}>{processName}</Text>,
+        children: columns.filter((_, at) => isShown(at)).map(yarnHeading),
+      }}
+    >
+      {rows.map((row, at) => (
+        <QuantityRow
+          key={row.id}
+          number={at + 1}
+          row={row}
+          columns={columns}
+          quantity={quantityOfRow(sendOut, row.id)}
+          onChange={changeQuantity}
+          onFocus={focusQuantity}
+        />
+      ))}
+      {rows.length > 1 && (
+        <WideRow
+          first={<Text style={wideTableStyles.text}>合计</Text>}
+          last={<Text style={wideTableStyles.text}>{sumOfSendOut(sendOut)}</Text>}
+        >
+          {columns.map(
+            ({ key }, at) => isShown(at) && <View key={key} style={[wideTableStyles.cell, styles.yarn]} />,
+          )}
+        </WideRow>
+      )}
+    </WideTable>
+  );
+}
+
+function yarnHeading({ key, name }: YarnColumn) {
+  return (
+    <View key={key} style={styles.yarn}>
+      <View style={[wideTableStyles.cell, wideTableStyles.headerCell, styles.name]}>
+        <Text style={wideTableStyles.text}>{name}</Text>
+      </View>
+      <View style={styles.pair}>
+        {['色号', '颜色'].map(label => (
+          <View key={label} style={[wideTableStyles.cell, wideTableStyles.headerCell, styles.half]}>
+            <Text style={wideTableStyles.text}>{label}</Text>
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+interface RowProps {
+  number: number;
+  row: ColorRow;
+  columns: readonly YarnColumn[];
+  quantity: string;
+  onChange: (rowId: string, quantity: string) => void;
+  onFocus: (field: RevealTarget) => void;
+}
+
+/** Typing into one row draws no other. */
+const QuantityRow = memo(function QuantityRow({
+  number,
+  row,
+  columns,
+  quantity,
+  onChange,
+  onFocus,
+}: RowProps) {
+  const input = useRef<TextInputHandle>(null);
+  return (
+    <WideRow
+      first={<Text style={wideTableStyles.text}>{number}</Text>}
+      last={
+        <TextInput
+          ref={input}
+          accessibilityLabel={`${number} ${row.products[0]?.colorName ?? ''}`.trim()}
+          value={quantity}
+          onChangeText={text => onChange(row.id, text)}
+          onFocus={() => onFocus(input)}
+          keyboardType="number-pad"
+          selectTextOnFocus={true}
+          style={styles.quantity}
+        />
+      }
+    >
+      {row.products.map((color, at) =>
+        at === 0 || columns[at]?.name !== '' ? <ColorPair key={color.key} color={color} /> : null,
+      )}
+    </WideRow>
+  );
+});
+
+function ColorPair({ color: { colorCode, colorName } }: { color: ColorCell }) {
+  return (
+    <View style={[styles.yarn, styles.pair]}>
+      {[colorCode, colorName].map((text, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: number and name keep their places.
+        <View key={at} style={[wideTableStyles.cell, styles.half]}>
+          <Text style={wideTableStyles.text}>{text}</Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  yarn: { width: 140, flexGrow: 1, flexShrink: 0 },
+  name: { flexGrow: 1 },
+  pair: { flexDirection: 'row' },
+  half: { width: '50%' },
+  quantity: { alignSelf: 'stretch', flex: 1, minHeight: 36, padding: 0, fontSize: 14, textAlign: 'center' },
+});

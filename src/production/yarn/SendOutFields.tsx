@@ -1,0 +1,215 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import type { CompleteSource } from '#/data/autoCompleteSources';
+import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
+import { Button } from '#/ui/Button';
+import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { CalendarIcon } from '#/ui/icons/CalendarIcon';
+import { TextInput } from '#/ui/input/TextInput';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { formatDecimalInput } from '#/utils/numberText';
+import { textOf } from '#/utils/textOf';
+import type { ColorRow, YarnColumn } from './colorRows';
+import type { Reveal } from './ProcessPopup';
+import { ProcessPopupTable } from './ProcessPopupTable';
+import {
+  type ChangeSendOuts,
+  chooseFactory,
+  type OutsourcingRow,
+  withSendOut,
+  withTypedQuantity,
+} from './sendOuts';
+
+interface Props {
+  processName: string;
+  columns: readonly YarnColumn[];
+  /** The colour rows of a send-out. */
+  rowsOf: (sendOut: OutsourcingRow) => readonly ColorRow[];
+  sendOuts: readonly OutsourcingRow[];
+  change: ChangeSendOuts;
+  fetchFactories: CompleteSource;
+  lookUpPrice: (factoryId: string) => Promise<string | undefined>;
+  /** Opens the host's page; its factory then goes through `chooseFactory`. */
+  onNewFactory: (sendOut: OutsourcingRow, typedName: string) => void;
+  /** "分货"; without it the send-outs can't be divided. */
+  onDivide?: (sendOut: OutsourcingRow) => void;
+  showsPrices: boolean;
+  reveal: Reveal;
+}
+
+/** The send-outs of one process: to each factory its quantities, with date, price and notes. */
+export function SendOutFields({ sendOuts, change, rowsOf, ...props }: Props) {
+  const [datedKey, setDatedKey] = useState('');
+  return (
+    <>
+      {sendOuts.map((sendOut, index) => (
+        <View key={sendOut.key} style={index > 0 && styles.next}>
+          <View style={styles.table}>
+            <ProcessPopupTable
+              columns={props.columns}
+              rows={rowsOf(sendOut)}
+              sendOut={sendOut}
+              processName={props.processName}
+              onChangeQuantity={(rowId, quantity) =>
+                change(current =>
+                  withTypedQuantity(
+                    current,
+                    current.findIndex(({ key }) => key === sendOut.key),
+                    rowId,
+                    quantity,
+                  ),
+                )
+              }
+              onFocusQuantity={props.reveal.reveal}
+            />
+          </View>
+          <Details
+            {...props}
+            sendOut={sendOut}
+            change={change}
+            onPickDate={() => {
+              Keyboard.dismiss();
+              setDatedKey(sendOut.key);
+            }}
+          />
+        </View>
+      ))}
+      <DateTimePickerPopup
+        visible={datedKey !== ''}
+        initialDate={sendOuts.find(({ key }) => key === datedKey)?.date}
+        maskClosable={true}
+        onClose={() => setDatedKey('')}
+        onConfirm={date => change(current => withSendOut(current, datedKey, { date }))}
+      />
+    </>
+  );
+}
+
+interface DetailsProps extends Omit<Props, 'sendOuts' | 'rowsOf' | 'columns'> {
+  sendOut: OutsourcingRow;
+  onPickDate: () => void;
+}
+
+function Details({ sendOut, change, processName, reveal, onPickDate, ...props }: DetailsProps) {
+  const { key, company, date, price, mark } = sendOut;
+  const factoryRow = useRef<View>(null);
+  const set = (patch: Partial<OutsourcingRow>) => change(current => withSendOut(current, key, patch));
+  return (
+    <>
+      <View ref={factoryRow} collapsable={false}>
+        <FormRow label={`${processName}公司`} required={true}>
+          <View style={formStyles.searchField}>
+            <PortalFastAutoComplete
+              formKey={`${processName}公司`}
+              validationLabel={`${processName}公司`}
+              needSearchIcon={true}
+              value={company.value}
+              onValueChange={({ id, value }) =>
+                chooseFactory(change, key, { id: textOf(id), value }, props.lookUpPrice)
+              }
+              fetchDataApi={props.fetchFactories}
+              blurReturn={true}
+              maxDropdownHeight={220}
+              inputStyle={formStyles.searchText}
+              dropdownHorizontalAnchorRef={factoryRow}
+              dropdownVerticalAnchorRef={factoryRow}
+              dropdownHorizontalAlign="right"
+              dropdownHorizontalInsetRight={16}
+              dropdownOffsetY={0}
+              dropdownFooterLabel={`+新${processName}公司`}
+              onDropdownFooterPress={text => props.onNewFactory(sendOut, text)}
+              repositionSignal={reveal.revealVersion}
+              onInputFocus={options => reveal.reveal(factoryRow, options ?? { bottomOffset: 220 })}
+              onInputBlur={reveal.clearActiveTarget}
+            />
+          </View>
+          {props.onDivide && (
+            <Button
+              text="分货"
+              outlined={true}
+              onPress={() => props.onDivide?.(sendOut)}
+              style={styles.divide}
+            />
+          )}
+        </FormRow>
+      </View>
+      <FormRow label={`${processName}日期`} required={true}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${processName}日期 ${date}`}
+          onPress={onPickDate}
+          style={styles.date}
+        >
+          <Text style={formStyles.text}>{date}</Text>
+          <CalendarIcon width={18} height={18} />
+        </Pressable>
+      </FormRow>
+      {props.showsPrices && (
+        <RevealedRow reveal={reveal}>
+          {focus => (
+            <FormRow label={`${processName}单价`}>
+              <TextInput
+                accessibilityLabel={`${processName}单价`}
+                value={price}
+                onChangeText={text => set({ price: formatDecimalInput(text) })}
+                keyboardType="decimal-pad"
+                selectTextOnFocus={true}
+                style={formStyles.input}
+                {...focus}
+              />
+            </FormRow>
+          )}
+        </RevealedRow>
+      )}
+      <RevealedRow reveal={reveal}>
+        {focus => (
+          <TextInput
+            placeholder={`填写${processName}注意事项...`}
+            placeholderTextColor={normalColors.placeholderGray}
+            value={mark}
+            onChangeText={text => set({ mark: text })}
+            multiline={true}
+            numberOfLines={3}
+            textAlignVertical="top"
+            style={styles.notes}
+            {...focus}
+          />
+        )}
+      </RevealedRow>
+    </>
+  );
+}
+
+interface RevealedRowProps {
+  reveal: Reveal;
+  children: (focus: { onFocus: () => void; onBlur: () => void }) => ReactNode;
+}
+
+/** Clear of the keyboard while its field is edited. */
+export function RevealedRow({ reveal, children }: RevealedRowProps) {
+  const row = useRef<View>(null);
+  return (
+    <View ref={row} collapsable={false}>
+      {children({ onFocus: () => reveal.reveal(row), onBlur: reveal.clearActiveTarget })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  next: { borderTopWidth: 4, borderTopColor: normalColors.pageBg },
+  table: { padding: 10 },
+  divide: { minHeight: 36, paddingHorizontal: 12 },
+  date: { flex: 1, height: 44, flexDirection: 'row', alignItems: 'center' },
+  notes: {
+    height: 90,
+    margin: 16,
+    padding: 8,
+    fontSize: 15,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: normalColors.hairlineSeparator,
+  },
+});

@@ -1,0 +1,13 @@
+import Decimal from 'decimal.js';
+
+/** Of quantities as they were typed or sent; what is no number counts 0. */
+export function sumOfQuantities(quantities: readonly unknown[]): number {
+  return quantities
+    .reduce<Decimal>((sum, quantity) => sum.plus(quantityOf(quantity)), new Decimal(0))
+    .toNumber();
+}
+
+export function quantityOf(quantity: unknown): number {
+  const number = Number(String(quantity ?? '').trim());
+  return Number.isFinite(number) ? number : 0;
+}

@@ -1,0 +1,153 @@
+import { type ColorRow, type GreigeColor, sendOutRows, type YarnColumn } from './colorRows';
+import { sumOfQuantities } from './quantities';
+import { type OutsourcingRow, quantityOfRow, remaindersOf, sumOfSendOut } from './sendOuts';
+import type { YarnProduction } from './yarnProduction';
+
+export interface YarnFormHeader {
+  client: { id: string; value: string };
+  brand: string;
+  product: { id: string; value: string };
+}
+
+export interface YarnFormTags {
+  Urgent: boolean;
+  Stocking: boolean;
+}
+
+/** What the form holds of an order. */
+export interface YarnOrderContents {
+  header: YarnFormHeader;
+  tags: YarnFormTags;
+  columns: readonly YarnColumn[];
+  rows: readonly ColorRow[];
+  /** In the form's order; only active ones are stored. */
+  processes: readonly SubmittedProcess[];
+}
+
+export interface SubmittedProcess {
+  id: number;
+  isActive: boolean;
+  processConfig: { Outsourcin: readonly OutsourcingRow[] };
+  /** What the server had stored of it. */
+  backendData?: { price: string };
+}
+
+interface Submission {
+  /** In the user's form. */
+  today: string;
+  apiToken: string;
+}
+
+/** The only process whose send-outs are stored with the order. */
+const KNITTING = 7;
+
+export function buildInsertPayload(
+  order: YarnOrderContents,
+  { greige, today, apiToken }: Submission & { greige: GreigeColor },
+): object {
+  const { header, processes } = order;
+  return {
+    product_id: header.product.id,
+    client_id: header.client.id,
+    production_order_id: '0',
+    production_order_date: today,
+    ...contents(order),
+    yarn_production_process: processes
+      .filter(({ isActive }) => isActive)
+      .map(({ id, processConfig: { Outsourcin: sendOuts } }) => ({
+        process_order_type: String(id),
+        price: sendOuts[0]?.price ?? '',
+        quantity: String(sumOfQuantities(sendOuts.map(sumOfSendOut))),
+        ...(id === KNITTING && { outside: knittingSendOuts(order, sendOuts, greige) }),
+      })),
+    api_token: apiToken,
+  };
+}
+
+/** Quantities and send-outs of stored orders are changed on their detail. */
+export function buildUpdatePayload(
+  order: YarnOrderContents,
+  { stored, today, apiToken }: Submission & { stored: YarnProduction },
+): object {
+  const { header, processes } = order;
+  return {
+    id: stored.id,
+    lock_version: stored.lock_version === '0' ? '' : stored.lock_version,
+    product_id: header.product.id,
+    client_id: header.client.id,
+    production_order_id: stored.production_order_id,
+    production_order_date: stored.production_order_date || today,
+    ...contents(order),
+    yarn_production_process: processes
+      .filter(({ isActive }) => isActive)
+      .map(({ id, backendData }) => ({
+        process_order_type: String(id),
+        price: Number(backendData?.price) === 0 ? '' : (backendData?.price ?? ''),
+      })),
+    api_token: apiToken,
+  };
+}
+
+function contents({ header, tags, columns, rows }: YarnOrderContents): object {
+  return {
+    brand_name: header.brand,
+    is_urgent: tags.Urgent ? '1' : '0',
+    production_type: tags.Stocking ? '1' : '0',
+    cloth_fit: columns.map(({ id, name }, at) => ({
+      cloth_id: id,
+      cloth_name: name,
+      detail: rows.map(({ products }) => ({
+        color_id: products[at]?.colorId ?? '',
+        color_name: products[at]?.colorName ?? '',
+        color_no: products[at]?.colorCode ?? '',
+      })),
+    })),
+    quantity_fit: quantityFit(rows, ({ quantity }) => quantity),
+  };
+}
+
+function quantityFit(rows: readonly ColorRow[], quantityOf: (row: ColorRow) => string): object[] {
+  const detail = rows.map(row => ({
+    color_id: row.products[0]?.colorId ?? '',
+    quantity: quantityOf(row) || '0',
+  }));
+  return [{ size_id: '0', detail }];
+}
+
+/** By their places: those without a factory are left out. */
+function knittingSendOuts(
+  { columns, rows }: YarnOrderContents,
+  sendOuts: readonly OutsourcingRow[],
+  greige: GreigeColor,
+): object {
+  const knitted = sendOutRows(columns, rows, greige);
+  const places = sendOuts.flatMap((sendOut, place) => {
+    // A factory without quantities knits what the others leave: all of the order if it is the only one.
+    const entries = sumOfSendOut(sendOut) > 0 ? sendOut.outingData : remaindersOf(knitted, sendOuts, '0');
+    const quantities = { ...sendOut, outingData: entries };
+    if (sendOut.company.id === '' || sumOfSendOut(quantities) <= 0) return [];
+    return [[place, knittingSendOut(columns, knitted, quantities)] as const];
+  });
+  return Object.fromEntries(places);
+}
+
+function knittingSendOut(
+  columns: readonly YarnColumn[],
+  rows: readonly ColorRow[],
+  sendOut: OutsourcingRow,
+): object {
+  const layouts = columns.flatMap(({ id }, at) => {
+    const detail = rows.map(({ products }) => ({ color_id: products[at]?.colorId ?? '' }));
+    return id === '' ? [] : [[at, { cloth_id: id, detail }] as const];
+  });
+  return {
+    id: sendOut.key,
+    process_order_id: 0,
+    factory_id: sendOut.company.id,
+    process_order_date: sendOut.date,
+    price: sendOut.price,
+    comments: sendOut.mark,
+    quantity_fit: quantityFit(rows, row => quantityOfRow(sendOut, row.id)),
+    cloth_fit: Object.fromEntries(layouts),
+  };
+}
