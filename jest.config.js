@@ -18,7 +18,9 @@ module.exports = {
   setupFilesAfterEnv: ['<rootDir>/standin/jest/setUp.ts'],
   // A busy machine takes its time.
   testTimeout: 30_000,
-  testMatch: ['<rootDir>/{src,standin,scripts}/**/*.test.{ts,tsx}'],
+  // Looking through the packages for tests takes longer than many a test.
+  roots: ['<rootDir>/src', '<rootDir>/standin', '<rootDir>/scripts'],
+  testMatch: ['**/*.test.{ts,tsx}'],
   transformIgnorePatterns: [
     'node_modules/(?!((jest-)?react-native|@react-native(-community)?|@react-navigation|@shopify/flash-list|@d11|react-native-.*|standard-navigation|immer)/)',
   ],

@@ -31,13 +31,10 @@ const pending = () => PendingScreen;
 type PendingRoute =
   | 'ProductList'
   | 'ProductionDetail'
-  | 'newProduct'
   | 'SaleDetail'
   | 'StockInOrder'
   | 'StorageList'
   | 'StorageEdit'
-  | 'PrintDynamicSetting'
-  | 'ShareSetting'
   | 'SelectSupplier'
   | 'ProductAssociation'
   | 'NewInstock'
@@ -54,7 +51,11 @@ export const routes: AppRoute[] = [
   { name: 'DevScreen', load: () => require('./DevScreen').DevScreen, title: () => '开发页面', back: true },
   { name: 'ProductList', load: pending, title: translate => translate('Production list') },
   { name: 'ProductionDetail', load: pending, title: () => '' },
-  { name: 'newProduct', load: pending, title: () => '' },
+  {
+    name: 'newProduct',
+    load: () => require('#/production/yarn/NewProduction').NewProduction,
+    title: () => '',
+  },
   {
     name: 'ClientList',
     load: () => require('#/customers/CustomerList').CustomerList,
@@ -96,8 +97,18 @@ export const routes: AppRoute[] = [
   },
   { name: 'StockInOrder', load: pending, header: false },
   { name: 'StorageList', load: pending, title: () => '入库列表', back: true },
-  { name: 'PrintDynamicSetting', load: pending, title: translate => translate('Print Settings'), back: true },
-  { name: 'ShareSetting', load: pending, title: translate => translate('share_settings'), back: true },
+  {
+    name: 'PrintDynamicSetting',
+    load: () => require('#/settings/PrintDynamicSetting').PrintDynamicSetting,
+    title: translate => translate('Print Settings'),
+    back: true,
+  },
+  {
+    name: 'ShareSetting',
+    load: () => require('#/settings/ShareSetting').ShareSetting,
+    title: translate => translate('share_settings'),
+    back: true,
+  },
   { name: 'StorageEdit', load: pending, title: () => '入库', back: true },
   {
     name: 'AddressList',

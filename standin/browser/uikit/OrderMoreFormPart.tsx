@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { AttachmentSection } from '#/order/attachments/AttachmentSection';
-import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMoreFormSection } from '#/order/draft/orderMoreForm';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import { createBasicOrderMoreForm } from '#/order/form/basicOrderMoreForm';
@@ -16,6 +15,7 @@ import {
 } from '#/order/form/orderMorePieces';
 import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import { SampleButton } from './Sample';
+import { useSampleDraft } from './useSampleDraft';
 
 const texts = { taxes: 'Taxes', noTax: 'No tax', goods: '1,234,567.00', fees: '12.50' };
 
@@ -93,7 +93,7 @@ const rowsOfSales: OrderMoreFormSection = {
 
 /** The "more" tab of an order without the page around it. */
 export function OrderMoreFormPart() {
-  const [draft, setDraft] = useState<OrderDraft>(() => ({
+  const { draft, getDraft, change } = useSampleDraft(() => ({
     ...createBasicOrderDraft(),
     orderNo: 'M-26001',
     createdAt: '2026-12-23 10:00:00',
@@ -131,6 +131,7 @@ export function OrderMoreFormPart() {
       >
         <OrderMoreForm
           draft={draft}
+          getDraft={getDraft}
           sections={sections}
           editable={true}
           requiredMarkRed={true}
@@ -138,7 +139,7 @@ export function OrderMoreFormPart() {
             hasErrors ? { logisticsName: 'Carrier：not found', saleDate: 'No date' } : undefined
           }
           focusFieldKey={hasErrors ? 'logisticsName' : undefined}
-          onDraftChange={patch => setDraft(current => ({ ...current, ...patch }))}
+          onDraftChange={change}
           onFieldFocus={reveal.reveal}
           onFieldBlur={reveal.clearActiveTarget}
           repositionSignal={reveal.revealVersion}
@@ -152,7 +153,7 @@ export function OrderMoreFormPart() {
           draft={draft}
           editable={true}
           attachmentScope={{ orderType: 'pre-order', kind: 'create' }}
-          onDraftChange={patch => setDraft(current => ({ ...current, ...patch }))}
+          onDraftChange={change}
           onPreview={(urls, index) => console.log('preview', index, urls)}
         />
         <SampleButton label="Check" onPress={() => setHasErrors(!hasErrors)} />

@@ -1,6 +1,5 @@
-import { useState } from 'react';
 import { View } from 'react-native';
-import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import { enableSalesOrderTaxPatch } from '#/order/lines/orderTotals';
 import { buildSummaryPatch } from '#/payments/buildSummaryPatch';
@@ -12,6 +11,7 @@ import { SalesOrderTaxAction } from '#/payments/SalesOrderTaxAction';
 import { SingleOpenSwipeProvider } from '#/ui/swipe/SingleOpenSwipe';
 import { SampleButton, SamplePage } from './Sample';
 import { sampleOrder } from './sampleOrder';
+import { useSampleDraft } from './useSampleDraft';
 
 function payableOrder(): OrderDraft {
   const [line] = sampleOrder('QUANTITY', 1, false);
@@ -22,8 +22,7 @@ function payableOrder(): OrderDraft {
 
 /** What a sales order charges and takes beside its goods. */
 export function PaymentsPart() {
-  const [draft, setDraft] = useState(payableOrder);
-  const change = (patch: OrderDraftPatch) => setDraft(current => ({ ...current, ...patch }));
+  const { draft, getDraft, change } = useSampleDraft(payableOrder);
   const { productAmount, actualPayableAmount, receivedAmount, unreceivedAmount, taxAmount } = draft;
   const totals = { productAmount, taxAmount, actualPayableAmount, receivedAmount, unreceivedAmount };
   return (
@@ -32,13 +31,14 @@ export function PaymentsPart() {
         <View>
           <SalesOrderExtraChargeAction
             draft={draft}
+            getDraft={getDraft}
             amountText={formatMoney(draft.extraFeeAmount)}
             onDraftChange={change}
           />
         </View>
         {draft.taxEnabled ? (
           <View>
-            <SalesOrderTaxAction draft={draft} onDraftChange={change} />
+            <SalesOrderTaxAction draft={draft} getDraft={getDraft} onDraftChange={change} />
           </View>
         ) : (
           <SampleButton
@@ -49,12 +49,14 @@ export function PaymentsPart() {
         <View>
           <SalesOrderPaymentAction
             draft={draft}
+            getDraft={getDraft}
             amountText={formatMoney(draft.receivedAmount)}
             onDraftChange={change}
           />
         </View>
         <SalesOrderPaymentPopupTrigger
           draft={draft}
+          getDraft={getDraft}
           mode="refund"
           onDraftChange={change}
           renderTrigger={open => <SampleButton label="Refund it" onPress={open} />}

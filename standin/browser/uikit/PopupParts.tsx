@@ -1,6 +1,9 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { missingPicture } from '#/assets/appPictures';
+import { getClientNameComplete } from '#/data/autoCompleteSources';
+import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
+import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import type { PopupPosition } from '#/ui/popup/popupMotion';
@@ -16,11 +19,14 @@ const actions = ['Copy', 'Edit', 'Share', 'Return', 'Batch', 'Delete'].map(label
   icon: missingPicture,
 }));
 
+const languages = ['en', 'it', 'zh'].map(key => ({ key, label: key }));
+
 export function PopupParts() {
   const [told, setTold] = useState('');
   const [open, setOpen] = useState<PopupPosition>();
   const [isTitled, setTitled] = useState(false);
   const [language, setLanguage] = useState('en');
+  const [customer, setCustomer] = useState('');
   const sheet = useRef<MoreActionSheetHandle>(null);
   return (
     <SamplePage told={told}>
@@ -51,6 +57,23 @@ export function PopupParts() {
         />
         <View style={styles.content}>
           <Text>The bar closes nothing by itself.</Text>
+          <CustomDropdown
+            actions={languages}
+            modelValue={language}
+            accessibilityLabel="Language"
+            onSelect={({ key }) => setLanguage(key)}
+          >
+            <Text>{`Language: ${language}`}</Text>
+          </CustomDropdown>
+          <View style={styles.field}>
+            <AutoComplete
+              formKey="popup-customer"
+              placeholder="Customer in a popup"
+              value={customer}
+              fetchDataApi={getClientNameComplete}
+              onValueChange={({ value }) => setCustomer(value)}
+            />
+          </View>
         </View>
       </AutoHeightCustomPopup>
       <SampleButton label="More actions" onPress={() => sheet.current?.open()} />
@@ -75,5 +98,6 @@ export function PopupParts() {
 
 const styles = StyleSheet.create({
   content: { padding: 30, gap: 20 },
+  field: { height: 40, borderBottomWidth: StyleSheet.hairlineWidth },
   titled: { overflow: 'hidden', borderTopLeftRadius: 9, borderTopRightRadius: 9 },
 });
