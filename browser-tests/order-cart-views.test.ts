@@ -81,3 +81,27 @@ test('a size that a scan found comes into view under its colour', async ({ page,
   };
   await expect.poll(below).toBe(true);
 });
+
+test('a new colour whose answers are lost is stored once, and its product gets it', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const label = (name: string) => page.getByLabel(name, { exact: true });
+  await phone.start({ route: 'PreOrder', company: { allow_oversell: '1' } });
+  await label('Add product').tap();
+  await label('product-list-item-C26003').tap();
+  await label('product-selection-cart-color-size-action').tap();
+  await phone.type(page.getByPlaceholder('Colour').first(), 'Petrol');
+  await label('color-size-add-color').tap();
+  // The browser itself repeats a request whose connection was cut.
+  for (const path of ['/Color/insert', '/Product/update']) server.behave(path, { disconnect: 'after' });
+  await page.getByRole('dialog').getByRole('button', { name: 'Save' }).tap();
+  await expect(label('Petrol')).toBeChecked();
+  await label('color-size-picker-confirm').tap();
+  await expect(label('product-selection-cart-color-group-Petrol').first()).toBeInViewport();
+  const stored = server.rows(
+    "SELECT product_id FROM color LEFT JOIN product_color ON color_id = id WHERE color_name = 'Petrol'",
+  );
+  expect(stored).toEqual([{ product_id: 3 }]);
+});

@@ -98,6 +98,25 @@ test('an order that was changed or deleted on its own page is so in the list', a
   server.behave('/ReturnSaleOrder/index');
 });
 
+test('a return that was begun at the list’s top is in sight there', async ({ page, phone, server }) => {
+  await openList(page, phone);
+  await button(page, 'New return').click();
+  await phone.type(page.getByLabel('Select a customer'), 'García Moda');
+  await page.getByRole('menuitem', { name: 'García Modas', exact: true }).click();
+  await page.getByRole('tab', { name: 'More' }).click();
+  await page.getByRole('combobox', { name: 'Company name' }).click();
+  await page.getByText('Tessile Aurora S.r.l.', { exact: true }).click();
+  await button(page, 'Add product').click();
+  await button(page, 'product-list-item-C26003').click();
+  await page.getByLabel('product-selection-cart-plus').nth(1).click();
+  await page.getByLabel('product-selection-close').click();
+  await button(page, 'Save').click();
+  await button(page, 'List').click();
+  const made = String(returnOrderStore.ordersOf(server).at(-1)?.order_no);
+  await expect(card(page, made)).toBeInViewport({ ratio: 1 });
+  await expect(card(page, 'TH000045')).toBeInViewport();
+});
+
 test('prints, shares and deletes a return', async ({ page, phone, server }) => {
   await openList(page, phone);
   await openSheet(page, 'TH000043');

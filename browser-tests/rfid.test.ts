@@ -27,11 +27,15 @@ async function scan(page: Page) {
 
 /** A new order of a company, ready to read. */
 async function beginOrder(page: Page) {
+  await choose(page, 'Tessile Aurora S.r.l.');
+  await scan(page);
+}
+
+async function choose(page: Page, company: string) {
   await page.getByRole('tab', { name: 'More' }).click();
   await page.getByRole('combobox', { name: 'Company name' }).click();
-  await page.getByText('Tessile Aurora S.r.l.', { exact: true }).click();
+  await page.getByText(company, { exact: true }).click();
   await page.getByRole('tab', { name: 'Selected' }).click();
-  await scan(page);
 }
 
 async function save(page: Page) {
@@ -79,4 +83,44 @@ test('each tag is on a sales order once, whatever the reader repeats', async ({ 
   expect(storedTags()).toEqual([...small, ...others].sort());
   const pieces = rowsOf(stored().detail).map(({ quantity }) => Number(quantity));
   expect(pieces.sort()).toEqual([2, 3]);
+});
+
+test('an order of tags that were read just before the press on save is sent once', async ({
+  page,
+  phone,
+  server,
+}) => {
+  await phone.start({ route: 'SalesOrder', hasReader: true });
+  await scan(page);
+  // Nothing to be sold yet.
+  await button(page, 'Save').click();
+  await expect(page.getByText('Add a product first')).toBeVisible();
+  await choose(page, 'Tessile Aurora S.r.l.');
+  // The reader went on.
+  const tags = [1, 2].map(piece => epcOf(10, 1, 2, piece));
+  await read(phone, tags);
+  await save(page);
+  const [order, ...others] = saleOrderStore.ordersOf(server);
+  expect(others).toEqual([]);
+  expect(order).toMatchObject({ lock_version: '1', document: { epc: tags } });
+});
+
+test('an order stays open while its tags can’t be looked up', async ({ page, phone, server }) => {
+  await phone.start({ route: 'SalesOrder', hasReader: true });
+  await beginOrder(page);
+  const tags = [1, 2].map(piece => epcOf(10, 1, 2, piece));
+  await read(phone, tags.slice(0, 1));
+  await expect(sums(page)).toContainText('Quantity1');
+  server.behave('/App/getPriceByProductIds', { status: 0, delay: 300 });
+  await read(phone, tags.slice(1));
+  await button(page, 'Save').click();
+  await expect(page.getByRole('dialog')).toContainText('The tags could not be read');
+  expect(saleOrderStore.ordersOf(server)).toHaveLength(0);
+
+  server.behave('/App/getPriceByProductIds');
+  await button(page, 'Confirm').click();
+  await expect(button(page, 'Stop scanning')).toBeVisible();
+  await read(phone, tags);
+  await save(page);
+  expect(saleOrderStore.ordersOf(server)).toMatchObject([{ lock_version: '1', document: { epc: tags } }]);
 });

@@ -47,3 +47,30 @@ test('the supplier and the product being read stay at the top, where a press fol
   await page.mouse.wheel(0, 5000);
   await expect(supplier).not.toContainText('Tessitura Bisenzio');
 });
+
+test('on a small phone neither the number of returned goods nor the switch for sold ones is cut', async ({
+  page,
+  phone,
+}) => {
+  await phone.start({ route: 'ReturnOrder', hasReader: true, company: { sale: { return_deduction: '0' } } });
+  await phone.type(page.getByLabel('Select a customer'), 'García Moda');
+  await page.getByText('García Modas', { exact: true }).tap();
+  await page.getByRole('tab', { name: 'More' }).tap();
+  await page.getByRole('combobox', { name: 'Company name' }).tap();
+  await page.getByText('Tessile Aurora S.r.l.', { exact: true }).tap();
+  await page.getByLabel('Add product', { exact: true }).tap();
+  await page.getByLabel('product-list-item-C26003').tap();
+  await page.getByLabel('product-selection-cart-plus').nth(1).tap();
+  await page.getByLabel('product-selection-close').tap();
+
+  const number = page
+    .getByTestId(/^order-selected-product-header-row-/)
+    .getByText('C26003', { exact: true })
+    .first();
+  await expect(number).toBeVisible();
+  // In one line.
+  expect((await number.boundingBox())?.height).toBeLessThan(30);
+  const isCut = (element: HTMLElement) =>
+    element.scrollWidth > element.clientWidth || element.scrollHeight > element.clientHeight;
+  expect(await page.getByText('Only sold items').evaluate(isCut)).toBe(false);
+});

@@ -12,6 +12,7 @@ import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useAppStore } from '#/store/useAppStore';
 import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { ScreenPortal } from '#/ui/portal/OverlayPortal';
 import { screenMovement } from '#/utils/runAfterStableLayout';
 import type { InitialProps } from './initialProps';
 import { routeOptions, routes } from './routes';
@@ -41,7 +42,11 @@ export function I18nNavigator({ initialProps }: Props) {
       {/* Covered screens stay attached, so that they keep their state, lists their scroll offset. */}
       <Stack.Navigator
         detachInactiveScreens={false}
-        screenLayout={props => <MovingPage navigation={props.navigation}>{props.children}</MovingPage>}
+        screenLayout={props => (
+          <MovingPage navigation={props.navigation}>
+            <ScreenPortal>{props.children}</ScreenPortal>
+          </MovingPage>
+        )}
         screenOptions={{
           header: ScreenHeader,
           animation: 'slide_from_right',

@@ -29,10 +29,7 @@ export interface AppRoute {
 const pending = () => PendingScreen;
 
 type PendingRoute =
-  | 'ProductList'
-  | 'ProductionDetail'
   | 'SaleDetail'
-  | 'StockInOrder'
   | 'StorageList'
   | 'StorageEdit'
   | 'SelectSupplier'
@@ -49,8 +46,17 @@ declare module '#/ui/ScreenProps' {
 export const routes: AppRoute[] = [
   { name: 'RNPreloadScreen', load: () => require('./RNPreloadScreen').RNPreloadScreen, header: false },
   { name: 'DevScreen', load: () => require('./DevScreen').DevScreen, title: () => '开发页面', back: true },
-  { name: 'ProductList', load: pending, title: translate => translate('Production list') },
-  { name: 'ProductionDetail', load: pending, title: () => '' },
+  {
+    name: 'ProductList',
+    load: () => require('#/production/lists/ProductList').ProductList,
+    title: translate => translate('Production list'),
+    back: true,
+  },
+  {
+    name: 'ProductionDetail',
+    load: () => require('#/production/lists/detail/ProductDetail').ProductDetail,
+    title: () => '',
+  },
   {
     name: 'newProduct',
     load: () => require('#/production/yarn/NewProduction').NewProduction,
@@ -95,7 +101,11 @@ export const routes: AppRoute[] = [
     load: () => require('#/return-order/ReturnOrderListScreen').ReturnOrderListScreen,
     title: translate => translate('return_list'),
   },
-  { name: 'StockInOrder', load: pending, header: false },
+  {
+    name: 'StockInOrder',
+    load: () => require('#/stock-in/StockInOrderScreen').StockInOrderScreen,
+    header: false,
+  },
   { name: 'StorageList', load: pending, title: () => '入库列表', back: true },
   {
     name: 'PrintDynamicSetting',

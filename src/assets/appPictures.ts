@@ -18,6 +18,11 @@ export const deletePicture = require('./images/delete.png') as number;
 export const wechatPicture = require('./images/wechat.png') as number;
 export const whatsappPicture = require('./images/whatsapp.png') as number;
 export const printOrderPicture = require('./images/PrintOrder.png') as number;
+export const printInvoicePicture = require('./images/PrintInvoiceOut.png') as number;
+export const detailPicture = require('./images/detail.png') as number;
+export const listPicture = require('./images/list.png') as number;
+export const completePicture = require('./images/complete.png') as number;
+export const salePicture = require('./images/sale.png') as number;
 /** Ways of paying. */
 export const paymentPictures = {
   cash: require('./images/sale-order/sale-order-payment-cash.png') as number,

@@ -7,7 +7,6 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { PseudoNumericInput } from '#/ui/numberpad/PseudoNumericInput';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import type { BatchTab } from './BatchHeaderTabs';
 import type { BatchActionName } from './batchActions';
 import {
   type BatchPanel,
@@ -18,6 +17,7 @@ import {
   panelAfterPress,
 } from './batchPanel';
 import type { BatchPricePermission } from './batchPermissions';
+import type { BatchTab } from './batchSelection';
 
 interface Props {
   tab: BatchTab;

@@ -5,6 +5,7 @@ import { goBack, smartGoBack } from '#/bridge/nativeHelpers';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import type { BatchProduct } from '#/order/lines/orderItemConversions';
 import { useAppActions } from '#/store/useAppStore';
+import { HeaderTabs } from '#/ui/header/HeaderTabs';
 import { CustomBackButton, HeaderCenterPart } from '#/ui/header/navigationHeader';
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import type { ImageViewerImage } from '#/ui/image/normalizeImage';
@@ -14,7 +15,6 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { BatchActionBar } from './BatchActionBar';
 import type { BatchProductLine } from './BatchCartLine';
-import { BatchHeaderTabs, type BatchTab } from './BatchHeaderTabs';
 import { BatchColumnHeadings, BatchList, BatchSelectionContext } from './BatchList';
 import { BatchToolbar } from './BatchToolbar';
 import type { BatchAction, BatchActionName } from './batchActions';
@@ -30,7 +30,14 @@ import {
 import type { BatchPermission, BatchPricePermission } from './batchPermissions';
 import { cartProductsToNativePayload } from './batchProducts';
 import { matchingProductLines, matchingProductNos, matchingSkuRows, needleOf } from './batchSearch';
-import { isEverySelected, nothingSelected, type Selection, selectableKeys, toggled } from './batchSelection';
+import {
+  type BatchTab,
+  isEverySelected,
+  nothingSelected,
+  type Selection,
+  selectableKeys,
+  toggled,
+} from './batchSelection';
 import { type BatchLook, BatchRowSettingsContext } from './rows/BatchRowSettings';
 import type { BatchSkuRow } from './skuRows';
 import { useBatchListScroll } from './useBatchListScroll';
@@ -117,7 +124,14 @@ export function BatchScreen(props: Props) {
         hasOneList ? (
           <HeaderCenterPart label={t('batch_operation')} />
         ) : (
-          <BatchHeaderTabs tab={tab} onChange={changeTab} />
+          <HeaderTabs
+            tabs={[
+              { id: 'product', label: t('By Product') },
+              { id: 'sku', label: t('by_sku') },
+            ]}
+            active={tab}
+            onChange={changeTab}
+          />
         ),
     });
   }, [navigation, t, hasOneList, tab]);

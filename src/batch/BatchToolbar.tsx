@@ -74,8 +74,6 @@ export function BatchToolbar({
 
 const styles = StyleSheet.create({
   toolbar: {
-    // The suggestions hang over the list.
-    zIndex: 2,
     height: 50,
     flexDirection: 'row',
     alignItems: 'center',

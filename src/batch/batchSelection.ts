@@ -1,6 +1,9 @@
 import type { BatchCartLine, BatchProductLine } from './BatchCartLine';
 import { type BatchSkuRow, collectCartKeysFromSkuRow, getLeafCartKey } from './skuRows';
 
+/** Whether whole products or single lines are chosen. */
+export type BatchTab = 'product' | 'sku';
+
 /** What is chosen on a batch screen: product lines by their id, or lines by their key. */
 export type Selection = ReadonlySet<string>;
 

@@ -1,7 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef } from 'react';
-import type { BatchTab } from './BatchHeaderTabs';
-import { type BatchRow, isProductLine } from './batchSelection';
+import { type BatchRow, type BatchTab, isProductLine } from './batchSelection';
 
 const SECOND_TRY = 100;
 

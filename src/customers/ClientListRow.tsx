@@ -7,7 +7,7 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';
 import type { ClientListRecord } from './buildClientListSql';
-import { AcceptedIcon, RejectedIcon, UserIcon } from './clientIcons';
+import { AnswerIcon, UserIcon } from './clientIcons';
 import { HighlightedText } from './HighlightedText';
 
 export interface ClientListRowContextValue {
@@ -36,7 +36,6 @@ export const ClientListRow = memo(function ClientListRow({ client }: Props) {
   if (!shared) return null;
   const { searchValue } = shared;
   const name = textOf(client.comp_name);
-  const corporateName = textOf(client.corporate_name);
 
   return (
     <ListSwipeActionRow id={String(client.id)} right={swipeButtons(client, shared, t)}>
@@ -47,34 +46,47 @@ export const ClientListRow = memo(function ClientListRow({ client }: Props) {
         style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >
         {shared.openClientCategory ? (
-          <View style={styles.badge}>
-            <Text style={styles.badgeText}>{[...textOf(client.client_type_name)][0] ?? ''}</Text>
-          </View>
+          <Text style={styles.badge}>{[...textOf(client.client_type_name)][0] ?? ''}</Text>
         ) : (
           <View style={styles.person}>
             <UserIcon />
           </View>
         )}
         <View style={styles.lines}>
-          {name !== '' && (
-            <View style={styles.title}>
-              <HighlightedText text={name} term={searchValue} numberOfLines={1} style={styles.name} />
-              {corporateName !== '' && corporateName !== name && (
-                <HighlightedText
-                  text={`(${corporateName})`}
-                  term={searchValue}
-                  numberOfLines={1}
-                  style={styles.corporateName}
-                />
-              )}
-            </View>
-          )}
+          <Title name={name} corporateName={textOf(client.corporate_name)} term={searchValue} />
           <DetailLine client={client} term={searchValue} />
         </View>
       </Pressable>
     </ListSwipeActionRow>
   );
 });
+
+interface TitleProps {
+  name: string;
+  corporateName: string;
+  term: string;
+}
+
+function Title({ name, corporateName, term }: TitleProps) {
+  if (name === '') return null;
+  const shownName = <HighlightedText text={name} term={term} />;
+  if (corporateName === '' || corporateName === name) {
+    return (
+      <Text numberOfLines={1} style={styles.name}>
+        {shownName}
+      </Text>
+    );
+  }
+  return (
+    <Text numberOfLines={1} style={styles.name}>
+      <Text>{shownName}</Text>
+      <Text style={styles.corporateName}>
+        {' '}
+        <HighlightedText text={`(${corporateName})`} term={term} />
+      </Text>
+    </Text>
+  );
+}
 
 function DetailLine({ client, term }: Props & { term: string }) {
   const mobile = textOf(client.mobile);
@@ -83,23 +95,18 @@ function DetailLine({ client, term }: Props & { term: string }) {
   return (
     <View style={styles.details}>
       {mobile ? (
-        <View style={taxNo ? styles.mobile : styles.wholeLine}>
-          <Text style={styles.detail}>TEL: </Text>
-          <HighlightedText text={mobile} term={term} numberOfLines={1} style={styles.detail} />
-        </View>
+        <Text numberOfLines={1} style={[styles.detail, taxNo ? styles.mobile : styles.wholeLine]}>
+          {'TEL: '}
+          <HighlightedText text={mobile} term={term} />
+        </Text>
       ) : null}
       {taxNo ? (
-        <View style={[styles.taxNo, mobile ? styles.atRight : null]}>
-          <HighlightedText
-            label="P.IVA: "
-            text={`${client.abbr_district_name ?? ''}${taxNo}`}
-            term={term}
-            numberOfLines={1}
-            style={[styles.detail, styles.shrinking]}
-          />
-          <TaxNoMark client={client} />
-        </View>
+        <Text numberOfLines={1} style={[styles.detail, mobile ? styles.atRight : styles.shrinking]}>
+          {'P.IVA: '}
+          <HighlightedText text={`${client.abbr_district_name ?? ''}${taxNo}`} term={term} />
+        </Text>
       ) : null}
+      {taxNo ? <TaxNoMark client={client} /> : null}
     </View>
   );
 }
@@ -107,10 +114,9 @@ function DetailLine({ client, term }: Props & { term: string }) {
 /** The answer of the European register of tax numbers. */
 function TaxNoMark({ client }: Props) {
   const state = Number(client.tax_no_state);
-  if (String(client.is_european_union) !== '1') return null;
-  if (state === 1) return <AcceptedIcon width={14} height={14} />;
-  if (state === 2 || state === 3) return <RejectedIcon width={14} height={14} />;
-  return state > 3 ? <Text style={styles.warning}>!</Text> : null;
+  if (String(client.is_european_union) !== '1' || !(state >= 1)) return null;
+  if (state > 3) return <Text style={styles.warning}>!</Text>;
+  return <AnswerIcon isAccepted={state === 1} width={14} height={14} />;
 }
 
 function swipeButtons(
@@ -157,11 +163,14 @@ const styles = StyleSheet.create({
     width: 40,
     height: 40,
     borderRadius: 8,
-    alignItems: 'center',
-    justifyContent: 'center',
+    overflow: 'hidden',
     backgroundColor: '#e8f2ff',
+    fontSize: 18,
+    fontWeight: 'bold',
+    lineHeight: 40,
+    textAlign: 'center',
+    color: normalColors.themePrimary,
   },
-  badgeText: { color: normalColors.themePrimary, fontSize: 18, fontWeight: 'bold' },
   person: {
     width: 40,
     height: 40,
@@ -171,16 +180,13 @@ const styles = StyleSheet.create({
     backgroundColor: '#e8f2ff',
   },
   lines: { flex: 1, gap: 5 },
-  title: { flexDirection: 'row', alignItems: 'baseline', gap: 4 },
-  name: { flexShrink: 0, maxWidth: '100%', fontSize: 16, color: normalColors.emphasis },
-  // Gives way first.
-  corporateName: { flexShrink: 1, fontSize: 13, color: normalColors.grayText },
-  details: { flexDirection: 'row', alignItems: 'center' },
+  name: { fontSize: 16, color: normalColors.emphasis },
+  corporateName: { fontSize: 13, color: normalColors.grayText },
+  details: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   detail: { fontSize: 12, color: normalColors.grayText },
-  mobile: { minWidth: '50%', flexDirection: 'row', paddingRight: 4 },
-  wholeLine: { flex: 1, flexDirection: 'row' },
-  taxNo: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 3 },
-  atRight: { justifyContent: 'flex-end' },
+  mobile: { minWidth: '50%' },
+  wholeLine: { flex: 1 },
+  atRight: { flex: 1, textAlign: 'right' },
   shrinking: { flexShrink: 1 },
   warning: { color: '#f5a524', fontSize: 14, fontWeight: 'bold' },
 });

@@ -11,6 +11,7 @@ import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';
+import { textOf } from '#/utils/textOf';
 import { useDebounce } from '#/utils/useDebounce';
 
 const MOST_ROWS = 500;
@@ -111,10 +112,7 @@ export function CountrySelect({ navigation, route }: ScreenProps<'CountrySelect'
 
 function normalizeRows(rows: unknown): CountryRow[] {
   if (!Array.isArray(rows)) return [];
-  return rows.map(row => {
-    const { id, value } = isRecord(row) ? row : {};
-    return { id: String(id ?? ''), value: String(value ?? '') };
-  });
+  return rows.filter(isRecord).map(({ id, value }) => ({ id: textOf(id), value: textOf(value) }));
 }
 
 const styles = StyleSheet.create({

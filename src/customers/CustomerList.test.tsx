@@ -17,7 +17,8 @@ test('the second of two taps on "delete" doesn’t open the customer who moves u
   const navigation = await openScreen(company, 'ClientList');
   await screen.findByRole('button', { name: 'Abbigliamento Conti' });
   pressDelete('Abbigliamento Conti');
-  await waitFor(() => expect(screen.queryByRole('button', { name: 'Abbigliamento Conti' })).toBeNull());
+  const isListed = () => screen.queryByRole('button', { name: 'Abbigliamento Conti' }) !== null;
+  await waitFor(() => expect(isListed()).toBe(false));
   fireEvent.press(row('Abbigliamento Conti 2'));
   await act(async () => {});
   expect(navigation.getState().routes).toHaveLength(1);
@@ -27,14 +28,17 @@ test('the second of two taps on "delete" doesn’t open the customer who moves u
   expect(navigation.getState().routes.at(-1)?.name).toBe('ClientDetail');
 });
 
-test('a broken connection is told in the user’s language', async () => {
+test.each([
+  ['a broken connection', { disconnect: 'before' }, 'network_error_check_network'],
+  ['a refusal without a reason', { status: 0 }, 'request_failed'],
+] as const)('%s is told in the user’s language', async (_, behaviour, message) => {
   await openScreen(company, 'ClientList');
   await screen.findByRole('button', { name: 'Bennett Fashions' });
-  company.server.behave('/Client/delete', { disconnect: 'before' });
+  company.server.behave('/Client/delete', { ...behaviour, times: 1 });
   pressDelete('Bennett Fashions');
   const told = () => useAppStore.getState().ui.toast?.message;
   await waitFor(() => expect(told()).toBeDefined());
   await act(async () => {});
-  expect(told()).toBe(t('network_error_check_network'));
+  expect(told()).toBe(t(message));
   expect(row('Bennett Fashions')).toBeTruthy();
 });

@@ -24,7 +24,10 @@ export async function readAddresses(clientId: string): Promise<ListedAddresses |
   });
   if (!isAccepted(answer)) return { info: messageText(answer?.info) };
   const listed = isRecord(answer.rs) ? answer.rs.delivery_address : undefined;
-  return { addresses: Array.isArray(listed) ? listed : [], lockVersion: lockVersionOf(answer.rs) };
+  return {
+    addresses: Array.isArray(listed) ? listed.filter(isRecord) : [],
+    lockVersion: lockVersionOf(answer.rs),
+  };
 }
 
 export function lockVersionOf(content: unknown): string | undefined {

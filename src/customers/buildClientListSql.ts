@@ -1,5 +1,6 @@
 import type { SqlRow } from '#/data/executeSqlWithProcessor';
 import { buildQuerySql, escapeSqlString } from '#/data/sqlBuilders';
+import { isRecord } from '#/utils/isRecord';
 
 /** Texts; an empty or missing one adds no condition. */
 export interface ClientListFilter {
@@ -83,7 +84,7 @@ export function buildClientListSql(filter: ClientListFilter): string {
 }
 
 export function clientRowProcessor(answer: { success: unknown; rows: SqlRow[] }): ClientListRecord[] {
-  return answer.success === true && Array.isArray(answer.rows) ? (answer.rows as never) : [];
+  return answer.success === true && Array.isArray(answer.rows) ? (answer.rows.filter(isRecord) as never) : [];
 }
 
 function taxNoCondition(value: string): string {

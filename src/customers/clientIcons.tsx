@@ -73,18 +73,11 @@ export function AddressIcon(props: IconProps) {
   );
 }
 
-export function AcceptedIcon(props: IconProps) {
+/** One icon for both: a list that shows another customer's answer only redraws its lines. */
+export function AnswerIcon({ isAccepted, ...props }: IconProps & { isAccepted: boolean }) {
   return (
-    <ClientIcon {...props} color="#30a46c">
-      <Path d="m5 12 5 5L19 7" />
-    </ClientIcon>
-  );
-}
-
-export function RejectedIcon(props: IconProps) {
-  return (
-    <ClientIcon {...props} color="#e5484d">
-      <Path d="M6 6l12 12M18 6 6 18" />
+    <ClientIcon {...props} color={isAccepted ? '#30a46c' : '#e5484d'}>
+      <Path d={isAccepted ? 'm5 12 5 5L19 7' : 'M6 6l12 12M18 6 6 18'} />
     </ClientIcon>
   );
 }

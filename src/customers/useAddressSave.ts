@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
-import { isAccepted, messageText } from '#/network/answers';
+import { isAccepted, isAnswered, messageText } from '#/network/answers';
 import { type ApiEnvelope, isNetworkRequestError } from '#/network/HttpClient';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
@@ -63,7 +63,7 @@ export function useAddressSave({ clientId, address, opened, isEdit, ...options }
       type: isEdit || known ? AddressChange.update : AddressChange.add,
       addition: { id: '0', ...address, ...(known && { id: known.id }) },
     });
-    if (!isAccepted(answer)) failed.current = { sent: address, isRefused: !(answer instanceof Error) };
+    if (!isAccepted(answer)) failed.current = { sent: address, isRefused: isAnswered(answer) };
     return answer;
   }
 

@@ -25,7 +25,7 @@ export function useClientRemoval(state: string | undefined, changeList: ChangeLi
     // Without an answer the client or the host has told why.
     if (!answer || answer instanceof Error) return;
     if (!isAccepted(answer)) {
-      showToast({ message: failureText(answer, '') });
+      showToast({ message: failureText(answer, t('request_failed')) });
       return;
     }
     syncDataWithServer(['company']).catch(() => {});

@@ -81,6 +81,13 @@ export function buildAssociationProductImageUrl(
   return buildAssociationGalleryImageUrl(image?.fileUrl, serverRoot, picPath, image?.relationType);
 }
 
+/** A supplier's picture: the server keeps a path from its root, a mere name belongs to the company's own pictures. */
+export function resolveInstockImageUrl(path: string | null | undefined, serverRoot: string): string | null {
+  const text = textOf(path);
+  if (text === '') return null;
+  return /^(?:https?|file|data):/i.test(text) || !text.includes('/') ? text : serverRoot + text;
+}
+
 /** The same as a row keeps it. */
 export function buildAssociationProductPic(
   image: AssociationGalleryImage | null,

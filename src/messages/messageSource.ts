@@ -1,5 +1,6 @@
 import { getFixConfiguration, getNativeModule } from '#/bridge/nativeHelpers';
 import { httpClient } from '#/network/HttpClient';
+import { isRecord } from '#/utils/isRecord';
 import { startOfDay } from '#/utils/startOfDay';
 import { messageTypes } from './messageTypes';
 
@@ -54,11 +55,12 @@ export function getMessageContext(): Promise<MessageContext> {
 
 /** The page after the cursor's record, or the newest messages. */
 export async function getMessagePage(filters: MessageFilters, cursor?: MessageRecord): Promise<MessagePage> {
-  return askHost('list', {
+  const page = await askHost<MessagePage>('list', {
     ...messageQuery(filters, 'android'),
     ...(cursor && { beforeTime: cursor.timestamp, beforeId: cursor.id }),
     limit: PAGE_SIZE,
   });
+  return { ...page, records: page.records.filter(isRecord) as unknown as MessageRecord[] };
 }
 
 export async function markMessagesRead(filters: MessageFilters): Promise<void> {

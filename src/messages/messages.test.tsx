@@ -99,9 +99,9 @@ describe('the message list', () => {
     });
   const ids = (list: ReturnType<typeof useMessageList>) => list.records.map(({ id }) => id);
 
-  test('pages follow the last record, without doubles', async () => {
+  test('pages follow the last record, without doubles and gaps', async () => {
     const { result } = open({ status: 'all' });
-    await asked[0]?.answer(page(record('a'), record('b')));
+    await asked[0]?.answer(page(record('a'), record('b'), null as never));
     act(() => void result.current.loadMore());
     act(() => void result.current.loadMore());
     expect(asked).toHaveLength(2);

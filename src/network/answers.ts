@@ -5,6 +5,11 @@ export function isAccepted<Answer>(answer: Answer): answer is NonNullable<Answer
   return isRecord(answer) && answer.status === 1;
 }
 
+/** Whether the server itself has said yes or no: a web page has no `status`, and an error's is that of the transfer. */
+export function isAnswered(answer: unknown): answer is Record<string, unknown> {
+  return isRecord(answer) && !(answer instanceof Error) && answer.status != null;
+}
+
 /** What to tell the user of a refusal, or of the error that stands for a missing answer. */
 export function failureText(answer: unknown, fallback: string): string {
   const { info, message } = isRecord(answer) ? answer : {};

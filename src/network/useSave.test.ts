@@ -93,6 +93,17 @@ test.each([
   expect(onSaved).toHaveBeenCalledTimes(1);
 });
 
+test.each([
+  ['a web page in place of an answer', '<html>Bad gateway</html>', 'Save failed'],
+  ['an empty answer', {}, 'Save failed'],
+  ['a refusal, told by the client', refused, undefined],
+])('after %s the user knows', async (_, answer, told) => {
+  const { press, wait } = openScreen([answer]);
+  await press();
+  await wait();
+  expect(toast()?.message).toBe(told && t(told));
+});
+
 test('what goes wrong after an accepted save doesn’t lead to a second record', async () => {
   const { sent, onSaved, press, wait } = openScreen([accepted, accepted]);
   onSaved.mockRejectedValue(new Error('The list below could not be read'));

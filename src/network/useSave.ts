@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { generateApiToken } from '#/utils/randomText';
-import { isAccepted } from './answers';
+import { isAccepted, isAnswered } from './answers';
 import { AppUpgradeRequiredError } from './envelope';
 
 /** The field in use hands over its text when the keyboard leaves. */
@@ -55,6 +55,12 @@ export function useSave<Answer>(save: Save<Answer>): { isSaving: boolean; pressS
   return { isSaving, pressSave };
 }
 
+/** The client tells of errors and refusals, but not of an answer that can't be read; some screens do. */
+function tellUnlessTold(): void {
+  const { ui, actions } = useAppStore.getState();
+  if (!ui.toast || ui.toast.type === 'loading') actions.showToast({ message: t('Save failed') });
+}
+
 /** Whether the server has stored it, whatever went wrong afterwards. */
 async function attempt<Answer>({ send, onSaved }: Save<Answer>, apiToken: string): Promise<boolean> {
   let isStored = false;
@@ -62,6 +68,7 @@ async function attempt<Answer>({ send, onSaved }: Save<Answer>, apiToken: string
     const answer = await send(apiToken);
     isStored = isAccepted(answer);
     if (isStored) await onSaved(answer as Answer);
+    else if (answer != null && !(answer instanceof Error) && !isAnswered(answer)) tellUnlessTold();
   } catch (error) {
     const { ui, actions } = useAppStore.getState();
     if (error instanceof AppUpgradeRequiredError) {

@@ -12,22 +12,24 @@ import { useDeleteQuestion } from './useDeleteQuestion';
 
 interface Props {
   draft: OrderDraft;
+  /** The newest, also before it is drawn. */
+  getDraft: () => OrderDraft;
   /** The extra fee as money text. */
   amountText: string;
   onDraftChange?: ChangeDraft;
 }
 
 /** An order's fees beside its goods. */
-export function SalesOrderExtraChargeAction({ draft, amountText, onDraftChange }: Props) {
+export function SalesOrderExtraChargeAction({ draft, getDraft, amountText, onDraftChange }: Props) {
   const t = useTranslate();
   const [isOpen, setOpen] = useState(false);
   const [editingIndex, setEditingIndex] = useState<number>();
   const charges = draft.extraCharges ?? [];
-  const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted =>
-    onDraftChange?.(
-      buildSummaryPatch(draft, { extraCharges: charges.filter((_, index) => index !== deleted) }),
-    ),
-  );
+  const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted => {
+    const latest = getDraft();
+    const extraCharges = latest.extraCharges.filter((_, index) => index !== deleted);
+    onDraftChange?.(buildSummaryPatch(latest, { extraCharges }));
+  });
 
   function open(index?: number) {
     setEditingIndex(index);
@@ -63,7 +65,7 @@ export function SalesOrderExtraChargeAction({ draft, amountText, onDraftChange }
       })}
       <SalesOrderExtraChargePopup
         visible={isOpen}
-        draft={draft}
+        getDraft={getDraft}
         editingIndex={editingIndex}
         onClose={() => setOpen(false)}
         onDraftChange={onDraftChange}

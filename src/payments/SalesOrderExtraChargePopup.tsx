@@ -26,7 +26,7 @@ import { paymentRequiredMessage } from './paymentValidation';
 
 interface Props {
   visible: boolean;
-  draft: OrderDraft;
+  getDraft: () => OrderDraft;
   /** The charge to change; a new one is added without it. */
   editingIndex?: number;
   onClose: () => void;
@@ -57,14 +57,15 @@ export function SalesOrderExtraChargePopup({ visible, editingIndex, ...props }: 
 
 function ExtraChargeForm({
   ref,
-  draft,
+  getDraft,
   editingIndex,
   onClose,
   onDraftChange,
 }: Omit<Props, 'visible'> & { ref: Ref<FormHandle> }) {
   const t = useTranslate();
-  const charges = draft.extraCharges ?? [];
-  const edited = editingIndex === undefined ? undefined : charges[editingIndex];
+  const [edited] = useState(() =>
+    editingIndex === undefined ? undefined : getDraft().extraCharges?.[editingIndex],
+  );
   const [type, setType] = useState<Pick<ExtraCharge, 'id' | 'name'> | undefined>(edited);
   const [amount, setAmount] = useState(edited ? formatMoney(edited.amount) : '');
   const amountInput = useRef<TextInputHandle>(null);
@@ -77,7 +78,7 @@ function ExtraChargeForm({
 
   async function fetchTypes() {
     try {
-      const options = await getSalesOrderExtraChargeOptions(trimmedText(draft.currencyId));
+      const options = await getSalesOrderExtraChargeOptions(trimmedText(getDraft().currencyId));
       return options.map(option => ({ ...option, value: option.name }));
     } catch (error) {
       showToast((error instanceof Error && error.message) || t('request_failed'));
@@ -86,11 +87,12 @@ function ExtraChargeForm({
   }
 
   function choose(option: ExtraChargeOption) {
+    const { items } = getDraft();
     const proposed = formatMoney(
       calcExtraChargeAmount(
         option,
-        salesOrderExtraChargeProductAmount(draft.items),
-        salesOrderExtraChargeQuantity(draft.items),
+        salesOrderExtraChargeProductAmount(items),
+        salesOrderExtraChargeQuantity(items),
       ),
     );
     setType({ id: option.id, name: option.name });
@@ -109,6 +111,8 @@ function ExtraChargeForm({
     }
     const value = numberValue(amount);
     if (value > 0) {
+      const draft = getDraft();
+      const charges = draft.extraCharges ?? [];
       const charge = { ...edited, id: type.id, name: type.name, amount: value };
       const extraCharges = edited
         ? charges.map((other, index) => (index === editingIndex ? charge : other))

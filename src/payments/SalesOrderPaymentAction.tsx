@@ -12,20 +12,22 @@ import { useDeleteQuestion } from './useDeleteQuestion';
 
 interface Props {
   draft: OrderDraft;
+  /** The newest, also before it is drawn. */
+  getDraft: () => OrderDraft;
   /** The received amount as money text. */
   amountText: string;
   onDraftChange?: ChangeDraft;
 }
 
 /** The way to the payment popup, and what was paid, change apart. */
-export function SalesOrderPaymentAction({ draft, amountText, onDraftChange }: Props) {
+export function SalesOrderPaymentAction({ draft, getDraft, amountText, onDraftChange }: Props) {
   const t = useTranslate();
   const payments = draft.paymentDetails ?? [];
-  const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted =>
-    onDraftChange?.(
-      buildSummaryPatch(draft, { paymentDetails: payments.filter((_, index) => index !== deleted) }),
-    ),
-  );
+  const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted => {
+    const latest = getDraft();
+    const paymentDetails = latest.paymentDetails.filter((_, index) => index !== deleted);
+    onDraftChange?.(buildSummaryPatch(latest, { paymentDetails }));
+  });
   /** Deleting counts in the whole list. */
   const rows = payments.map((payment, index) => ({
     isChange: payment.isChange === true,
@@ -43,6 +45,7 @@ export function SalesOrderPaymentAction({ draft, amountText, onDraftChange }: Pr
     <View style={styles.group}>
       <SalesOrderPaymentPopupTrigger
         draft={draft}
+        getDraft={getDraft}
         onDraftChange={onDraftChange}
         renderTrigger={open => (
           <Pressable accessibilityRole="button" onPress={open}>

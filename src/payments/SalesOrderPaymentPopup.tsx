@@ -21,6 +21,8 @@ import { type PaymentPopupOptions, useSalesOrderPaymentPopup } from './useSalesO
 interface PopupProps {
   visible: boolean;
   draft: OrderDraft;
+  /** The newest, also before it is drawn. */
+  getDraft: () => OrderDraft;
   mode?: PaymentMode;
   onClose: () => void;
   onDraftChange?: ChangeDraft;
@@ -32,6 +34,7 @@ const HEADER_HEIGHT = 44;
 export function SalesOrderPaymentPopup({
   visible,
   draft,
+  getDraft,
   mode = 'order',
   onClose,
   onDraftChange,
@@ -54,6 +57,7 @@ export function SalesOrderPaymentPopup({
         <SingleOpenSwipeProvider controller={swipeRows}>
           <PaymentPopupContent
             draft={draft}
+            getDraft={getDraft}
             mode={mode}
             methods={methods}
             swipeRows={swipeRows}
@@ -69,10 +73,7 @@ export function SalesOrderPaymentPopup({
   );
 }
 
-interface TriggerProps {
-  draft: OrderDraft;
-  mode?: PaymentMode;
-  onDraftChange?: ChangeDraft;
+interface TriggerProps extends Omit<PopupProps, 'visible' | 'onClose'> {
   renderTrigger: (open: () => void) => ReactNode;
 }
 

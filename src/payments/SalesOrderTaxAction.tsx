@@ -20,6 +20,8 @@ import { useDeleteQuestion } from './useDeleteQuestion';
 
 interface Props {
   draft: OrderDraft;
+  /** The newest, also before it is drawn. */
+  getDraft: () => OrderDraft;
   onDraftChange?: ChangeDraft;
   onFieldFocus?: RevealOrderField;
   onFieldBlur?: () => void;
@@ -48,6 +50,7 @@ const withoutTax: OrderDraftPatch = {
 /** Taxable amount × rate = tax; and its payment, where tax is collected by itself. */
 export function SalesOrderTaxAction({
   draft,
+  getDraft,
   onDraftChange,
   onFieldFocus,
   onFieldBlur,
@@ -67,9 +70,9 @@ export function SalesOrderTaxAction({
 
   const isFund = showTaxCollection && saleTaxCreatesFund();
   const taxPayment = draft.taxPaymentDetails?.[0];
-  const change = (patch: OrderDraftPatch) => onDraftChange?.(buildAmountPatch(draft, patch));
+  const change = (patch: OrderDraftPatch) => onDraftChange?.(buildAmountPatch(getDraft(), patch));
   const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted =>
-    change({ taxPaymentDetails: draft.taxPaymentDetails.filter((_, index) => index !== deleted) }),
+    change({ taxPaymentDetails: getDraft().taxPaymentDetails.filter((_, index) => index !== deleted) }),
   );
 
   const rate = textOf(draft.taxRate).trim();
@@ -138,6 +141,7 @@ export function SalesOrderTaxAction({
         <>
           <SalesOrderPaymentPopupTrigger
             draft={draft}
+            getDraft={getDraft}
             mode="tax"
             onDraftChange={onDraftChange}
             renderTrigger={open => (

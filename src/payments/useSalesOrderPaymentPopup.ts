@@ -37,6 +37,8 @@ import { paymentBillDateLabel, validatePaymentMethodForms } from './paymentValid
 
 export interface PaymentPopupOptions {
   draft: OrderDraft;
+  /** The newest, also before it is drawn. */
+  getDraft: () => OrderDraft;
   /** Where the popup opens; tabs may lead elsewhere. */
   mode: PaymentMode;
   methods: PaymentMethods;
@@ -54,11 +56,13 @@ export type PaymentPopupController = ReturnType<typeof useSalesOrderPaymentPopup
 
 /** The state of an open payment popup. The order changes only when it is saved. */
 export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
-  const { draft, methods, swipeRows } = options;
+  const { draft, getDraft, methods, swipeRows } = options;
   const { paidTypes, singleBanksByType } = methods;
   const t = useTranslate();
   // Read anew by each handler: a second quick tap must not take the same amounts again.
-  const [popup, update, latest] = useDraftStateWithRef(() => openPaymentPopup(draft, options.mode, methods));
+  const [popup, update, latest] = useDraftStateWithRef(() =>
+    openPaymentPopup(getDraft(), options.mode, methods),
+  );
   const [dateTarget, setDateTarget] = useState<DateTarget>();
   const collectedAt = useRef(0);
 
@@ -75,8 +79,14 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
       ? paidTypes.find(({ id }) => id === dateTarget.typeId)
       : dateTarget && changeType;
 
+  /** As they are at a press: the order may have changed since it was drawn. */
+  function latestAmounts() {
+    const current = latest.current;
+    return sectionAmounts(getDraft(), current, current.activeMode, activeSection(current));
+  }
+
   function set(next: PaymentPopupState) {
-    update(withChangeInStep(draft, next));
+    update(withChangeInStep(getDraft(), next));
   }
 
   function editSection(change: (current: PaymentSectionState) => Partial<PaymentSectionState>) {
@@ -121,10 +131,13 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
 
   function save(): PaymentPopupState | undefined {
     const current = latest.current;
-    const result = buildPaymentPatch(draft, current, methods);
+    const latestDraft = getDraft();
+    const result = buildPaymentPatch(latestDraft, current, methods);
     if (!result.ok) {
       const shown =
-        result.mode === current.activeMode ? current : showSection(draft, current, result.mode, methods);
+        result.mode === current.activeMode
+          ? current
+          : showSection(latestDraft, current, result.mode, methods);
       update({ ...shown, validationError: result.failure });
       return undefined;
     }
@@ -191,21 +204,15 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
       if (isRefund || mode === activeMode) return;
       Keyboard.dismiss();
       swipeRows.closeAll();
-      update(showSection(draft, latest.current, mode, methods));
+      update(showSection(getDraft(), latest.current, mode, methods));
     },
 
     handleDiscountAmountChange(text: string) {
       set({ ...latest.current, discountAmount: decimalText(text) });
     },
     handleWipeZero() {
-      const current = latest.current;
-      const { showWipeZero, arrearsUnits } = sectionAmounts(
-        draft,
-        current,
-        activeMode,
-        activeSection(current),
-      );
-      if (showWipeZero) set(withZeroWiped(current, arrearsUnits));
+      const { showWipeZero, arrearsUnits } = latestAmounts();
+      if (showWipeZero) set(withZeroWiped(latest.current, arrearsUnits));
     },
 
     handleTogglePaymentRecords() {
@@ -225,7 +232,7 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
     },
     /** An empty amount is filled with what is still to pay. */
     handleOrderAmountFocus(id: string) {
-      const units = amounts.paymentAutoFillUnits;
+      const units = latestAmounts().paymentAutoFillUnits;
       const isBlank = (section.amountByType[id] ?? '').trim() === '';
       if (!isBlank || units === 0 || (units < 0 && !allowNegativeAmount)) return;
       setAmount(id, formatMoney(fromUnits(units, moneyDecimalPlaces())));
@@ -248,16 +255,13 @@ export function useSalesOrderPaymentPopup(options: PaymentPopupOptions) {
 
     handleShowChange() {
       const type = defaultChangeType(paidTypes);
-      if (type && amounts.changeAmount > 0) {
-        enter(() => ({ changeDetail: changeOf(type, amounts.changeAmount) }));
-      }
+      const { changeAmount } = latestAmounts();
+      if (type && changeAmount > 0) enter(() => ({ changeDetail: changeOf(type, changeAmount) }));
     },
     handleSelectChangeType(type: PaymentOption) {
+      const { changeAmount } = latestAmounts();
       enter(current => ({
-        changeDetail: changeOf(
-          type,
-          Math.max(amounts.changeAmount, Math.abs(current.changeDetail?.amount ?? 0)),
-        ),
+        changeDetail: changeOf(type, Math.max(changeAmount, Math.abs(current.changeDetail?.amount ?? 0))),
       }));
     },
     handleSelectChangeBank: (bank: BankOption) => editChange(change => withAccount(change, bank)),

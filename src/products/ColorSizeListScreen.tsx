@@ -17,8 +17,8 @@ import { ColorSizeManageGroupsDialog } from './ColorSizeManageGroupsDialog';
 import { type ColorSizeGroupChange, updateColorSizeGroups } from './colorSizeCommands';
 import { COLOR_SIZE_SELECTED_GROUP_KEY, namesakeOf } from './colorSizeList';
 import { queryColorSizeGroups, queryColorSizeOptions } from './colorSizeQueries';
-import { resolveColorSizeActionPermissions } from './colorSizeRights';
-import { commandToStore, hasTypedCodes } from './commandToStore';
+import { hasTypedCodes, resolveColorSizeActionPermissions } from './colorSizeRights';
+import { createOptionSaving, type OptionSaving } from './createOptionSaving';
 import type { ColorSizeKind, ColorSizeOption, ColorSizeOptionDraft } from './productTypes';
 
 interface Props {
@@ -40,7 +40,9 @@ export function ColorSizeListScreen({ kind }: Props) {
   const [ticks, setTicks] = useState<readonly string[]>([]);
   const [filter, setFilter] = useState({ searchText: '', groupName: '' });
   const [isPanelShown, setPanelShown] = useState(true);
-  const [edited, setEdited] = useState<Partial<ColorSizeOption>>({});
+  const [edited, setEdited] = useState<{ option: Partial<ColorSizeOption>; commandToStore?: OptionSaving }>({
+    option: {},
+  });
   const [openDialog, setOpenDialog] = useState<'editor' | 'groups'>();
   const [isLoading, setLoading] = useState(true);
   const [isBusy, setBusy] = useState(false);
@@ -82,7 +84,14 @@ export function ColorSizeListScreen({ kind }: Props) {
       showTicked(namesake);
       return;
     }
-    setEdited({ name: text.trim() });
+    setEdited({
+      option: { name: text.trim() },
+      commandToStore: createOptionSaving({
+        run: executeSql,
+        synchronise: syncDataWithServer,
+        askToRestore: () => confirmRestoreInvalidColorSizeOption(t),
+      }),
+    });
     setOpenDialog('editor');
   }
 
@@ -92,11 +101,7 @@ export function ColorSizeListScreen({ kind }: Props) {
   }
 
   async function save(draft: ColorSizeOptionDraft): Promise<void> {
-    const store = await commandToStore(draft, {
-      run: executeSql,
-      synchronise: syncDataWithServer,
-      askToRestore: () => confirmRestoreInvalidColorSizeOption(t),
-    });
+    const store = await edited.commandToStore?.(draft);
     if (!store) return;
     showTicked(await busy(store));
     setOpenDialog(undefined);
@@ -142,7 +147,7 @@ export function ColorSizeListScreen({ kind }: Props) {
       <ColorSizeEditorDialog
         visible={openDialog === 'editor'}
         kind={kind}
-        option={edited}
+        option={edited.option}
         groups={groups.map(({ name }) => name)}
         showCode={hasTypedCodes(read, kind)}
         onRequestClose={() => setOpenDialog(undefined)}

@@ -120,6 +120,21 @@ test('takes over what is ticked until the first load has ended, and nothing afte
   expect([isTicked('Red'), isTicked('Dark Blue')]).toEqual([false, true]);
 });
 
+test('without its ticks nothing can be confirmed; when they come the user stays where they are', async () => {
+  const sizeItems = [{ id: '5', name: 'XL' }];
+  await open({ lacksTicks: true, selectedColorIds: undefined, originalColorIds: undefined, sizeItems });
+  await press('color-size-picker-confirm');
+  await press('color-size-tab-size');
+  screen.rerender(sheet({ sizeItems }));
+  await settle();
+  expect(screen.getByLabelText('color-size-tab-size').props.accessibilityState.selected).toBe(true);
+  await press('color-size-tab-color');
+  expect(isTicked('Red')).toBe(true);
+  expect(calls.onConfirm).not.toHaveBeenCalled();
+  await press('color-size-picker-confirm');
+  expect(calls.onConfirm.mock.lastCall[0].changeSet).toMatchObject({ colors: [], removeColorIds: [] });
+});
+
 test('a deleted option goes with its tick, also one that was just made here', async () => {
   const petrol = { id: '9', name: 'Petrol' };
   const onDeleteOption = jest.fn();

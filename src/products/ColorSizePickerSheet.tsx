@@ -57,6 +57,8 @@ export interface ColorSizePickerSheetProps {
   bindingOptions?: ColorSizeBindingOptions;
   permissions?: Record<ColorSizeKind, ColorSizeActionPermissions>;
   initialLoading?: boolean;
+  /** They could not be read yet: until they come nothing can be confirmed. */
+  lacksTicks?: boolean;
   /** A command of the caller is running. */
   loading?: boolean;
   loadingKinds?: readonly ColorSizeKind[];
@@ -96,6 +98,7 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
   const {
     visible,
     initialLoading = false,
+    lacksTicks = false,
     loading = false,
     loadingKinds = [],
     mode = 'bind-product',
@@ -117,14 +120,16 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
     kinds,
     firstKind,
     initialLoading,
+    lacksTicks,
     props.selectedColorIds,
     props.selectedSizeIds,
   ]);
   const [taken, setTaken] = useState({ given: '', isDone: false });
   if (!visible && taken.given !== '') setTaken({ given: '', isDone: false });
   if (visible && !taken.isDone && taken.given !== given) {
-    setTaken({ given, isDone: !initialLoading });
-    setActiveKind(firstKind);
+    setTaken({ given, isDone: !initialLoading && !lacksTicks });
+    // Late ticks leave the user on the tab that asked for them.
+    if (initialLoading || taken.given === '') setActiveKind(firstKind);
     setTabs(newTabs(props, tabs));
     setMovingKind(undefined);
   }
@@ -187,7 +192,7 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
   }
 
   async function confirm() {
-    if (isBusy || isConfirming.current) return;
+    if (isBusy || lacksTicks || isConfirming.current) return;
     isConfirming.current = true;
     const colors = optionsWithIds(byKind.color.options, tabs.color.ticks);
     const sizes = optionsWithIds(byKind.size.options, tabs.size.ticks);
@@ -301,7 +306,7 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
             right={{
               text: t('Confirm'),
               label: 'color-size-picker-confirm',
-              disabled: isBusy,
+              disabled: isBusy || lacksTicks,
               onPress: confirm,
             }}
             style={styles.header}

@@ -69,6 +69,13 @@ test.each<[ProductSortKey, ProductSortDirection, string]>([
   ).toBe(order);
 });
 
+test('an order in dollars shows its own sign with the prices of the list', async () => {
+  const update = await open({ items: [product('AB-01')] });
+  expect(screen.getByTestId('product-list-price')).toHaveTextContent('10.00 €');
+  await update({ currencySymbol: '$' });
+  expect(screen.getByTestId('product-list-price')).toHaveTextContent('10.00 $');
+});
+
 test('the one product of a typed number opens once, as soon as the search has ended', async () => {
   const onProductPress = jest.fn();
   const props = {

@@ -34,6 +34,8 @@ import type { ProductSearchHistoryResult } from './useProductListData';
 export interface ProductListViewProps {
   items: readonly ProductListItem[];
   orderType?: OrderType;
+  /** The order's, in place of the company's. */
+  currencySymbol?: string;
   /** The items come filtered and sorted. */
   remoteData?: boolean;
   keyword?: string;
@@ -86,6 +88,7 @@ export function ProductListView(props: ProductListViewProps) {
   const { priceDisplay, inventoryWarningThreshold, historyScope } = productListSettings(
     useAppFixedConfig(),
     orderType,
+    props.currencySymbol,
   );
   const [ownKeyword, setOwnKeyword] = useState('');
   const [ownSortKey, setOwnSortKey] = useState<ProductSortKey>('productNo');

@@ -12,6 +12,7 @@ import {
   moveColorSizeOptionsToGroup,
   restoreColorSizeOption,
   saveColorSizeOption,
+  UnansweredCommandError,
   updateColorSizeGroups,
   updateSizeOptionSort,
 } from './colorSizeCommands';
@@ -83,8 +84,10 @@ test('a refusal comes with the server’s words, a lost connection with its own'
   company.server.behave('/Size/insert', { status: 0 });
   await expect(saveColorSizeOption(draft, syncDataWithServer)).rejects.toThrow(t('request_failed'));
   company.server.behave('/Size/insert', { disconnect: 'before' });
-  await expect(saveColorSizeOption(draft, syncDataWithServer)).rejects.toThrow(/./);
-  expect([synchronised(), useAppStore.getState().ui.toast]).toEqual([[], undefined]);
+  await expect(saveColorSizeOption(draft, syncDataWithServer)).rejects.toThrow(UnansweredCommandError);
+  // The next try has to know what is there by now.
+  expect(synchronised()).toEqual([['size'], ['size'], ['size']]);
+  expect(useAppStore.getState().ui.toast).toBeUndefined();
 });
 
 test('an outdated size is brought up to date before the refusal is told', async () => {

@@ -2,6 +2,7 @@ import { namedSqlList } from '#/data/namedSqlList';
 import { failureText } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import type { SqlRunner } from '#/order/lines/currencies';
+import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { uniqueIds } from './colorSizeOptions';
 import type {
@@ -20,6 +21,11 @@ import { sqlAnswerRows } from './sqlAnswerRows';
 /** Asks the host to copy these tables anew, such as `useAppBridge().syncDataWithServer`. */
 export type Synchronise = (tables: readonly string[]) => Promise<unknown>;
 
+/** Nobody knows whether the server has done it. */
+export class UnansweredCommandError extends Error {
+  override name = 'UnansweredCommandError';
+}
+
 export interface SavedColorSizeOption {
   id: string;
   name: string;
@@ -36,7 +42,8 @@ export interface ColorSizeGroupChange {
 const FIRST_KEY = 1000;
 /** The callers show what is going on themselves. */
 const quietly: HttpRequestOptions = { showToast: false, showLoading: false };
-const CHANGED_MEANWHILE = -3;
+
+const BINDING_TABLES = ['product', 'product_color', 'product_size', 'sync_del'];
 
 const controllers: Record<ColorSizeKind, string> = { color: '/Color', size: '/Size' };
 
@@ -51,7 +58,7 @@ export async function saveColorSizeOption(
     { id, ...optionFields(draft), ...(kind === 'size' && lockVersion && { lock_version: lockVersion }) },
     quietly,
   );
-  await assertCommandSuccess(answer, kind, synchronise);
+  await assertAccepted(answer, [kind], synchronise);
   await bringUpToDate([kind], synchronise);
   return { id, name, code };
 }
@@ -62,7 +69,7 @@ export async function createColorSizeOption(
 ): Promise<SavedColorSizeOption> {
   const { kind, name, code } = draft;
   const answer = await httpClient.post(`${controllers[kind]}/insert`, optionFields(draft), quietly);
-  assertAccepted(answer);
+  await assertAccepted(answer, [kind], synchronise);
   await bringUpToDate([kind], synchronise);
   return { id: trimmedText(answer.id), name, code };
 }
@@ -75,7 +82,7 @@ export async function deleteColorSizeOption(
   synchronise?: Synchronise,
 ): Promise<void> {
   const answer = await httpClient.post(`${controllers[kind]}/delete`, { id }, quietly);
-  await assertCommandSuccess(answer, kind, synchronise);
+  await assertAccepted(answer, [kind], synchronise);
   await bringUpToDate([kind], synchronise);
 }
 
@@ -85,7 +92,7 @@ export async function restoreColorSizeOption(
   synchronise?: Synchronise,
 ): Promise<void> {
   const answer = await httpClient.get(`${controllers[kind]}/delete`, { restore: '1', id }, quietly);
-  await assertCommandSuccess(answer, kind, synchronise);
+  await assertAccepted(answer, [kind], synchronise);
   await bringUpToDate([kind], synchronise);
 }
 
@@ -163,7 +170,7 @@ export async function updateSizeOptionSort(
     { batch_arr: batch(sizes) },
     { ...quietly, usePostHeader: true },
   );
-  await assertCommandSuccess(answer, 'size', synchronise);
+  await assertAccepted(answer, ['size'], synchronise);
   await updateLocally(async () => {
     const ids = namedSqlList(
       'sortId',
@@ -206,8 +213,8 @@ export async function bindProductColorSizeOptions({
     { type: 'update_field', id: productId, lock_version: lockVersion, ...lists },
     { ...quietly, usePostHeader: true },
   );
-  assertAccepted(answer);
-  await bringUpToDate(['product', 'product_color', 'product_size', 'sync_del'], syncDataWithServer);
+  await assertAccepted(answer, BINDING_TABLES, syncDataWithServer);
+  await bringUpToDate(BINDING_TABLES, syncDataWithServer);
 }
 
 export const bindProductOptionsToProduct = bindProductColorSizeOptions;
@@ -239,25 +246,27 @@ async function postGroups(
     { groups: batch(fields) },
     { ...quietly, params: { type: 'batchGroup' }, usePostHeader: true },
   );
-  await assertCommandSuccess(answer, kind, synchronise);
+  await assertAccepted(answer, [kind], synchronise);
 }
 
 function batch<Entry>(entries: readonly Entry[]): Record<string, Entry> {
   return Object.fromEntries(entries.map((entry, at) => [FIRST_KEY + at, entry]));
 }
 
-/** The phone's copy is older than the server's: the next try finds it up to date. */
-async function assertCommandSuccess(
+/**
+ * After a failure the phone's copy is brought up to date: it was older than the server's, or the change is stored and
+ * only the answer was lost. The next try would fail again.
+ */
+async function assertAccepted(
   answer: ApiEnvelope,
-  kind: ColorSizeKind,
+  tables: readonly string[],
   synchronise?: Synchronise,
 ): Promise<void> {
-  if (Number(answer.status) === CHANGED_MEANWHILE) await bringUpToDate([kind], synchronise);
-  assertAccepted(answer);
-}
-
-function assertAccepted(answer: ApiEnvelope): void {
-  if (Number(answer.status) !== 1) throw new Error(failureText(answer, t('request_failed')));
+  const isAnswer = isRecord(answer) && !(answer instanceof Error) && answer.status !== undefined;
+  if (isAnswer && Number(answer.status) === 1) return;
+  await bringUpToDate(tables, synchronise);
+  const message = failureText(answer, t('request_failed'));
+  throw isAnswer ? new Error(message) : new UnansweredCommandError(message);
 }
 
 async function updateLocally(update: () => Promise<void>): Promise<void> {

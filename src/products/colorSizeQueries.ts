@@ -1,6 +1,7 @@
 import { namedSqlList } from '#/data/namedSqlList';
 import type { SqlRunner } from '#/order/lines/currencies';
 import { textValue } from '#/order/lines/orderValueHelpers';
+import { letterIndex } from '#/ui/list/letterIndex';
 import { getPinyinFirstLetter } from '#/utils/getPinyinFirstLetter';
 import { trimmedText } from '#/utils/textOf';
 import { present, uniqueIds } from './colorSizeOptions';
@@ -61,7 +62,7 @@ export async function queryColorSizeOptions(
     canUnselect: !locked.has(option.id),
     productBound: bound.has(option.id),
   }));
-  const indexRows = kind === 'color' && buildIndex ? letterIndex(items) : [];
+  const indexRows = kind === 'color' && buildIndex ? letterIndex(items.map(({ name }) => name)) : [];
   return { items, indexTitles: indexRows.map(({ title }) => title), indexRows };
 }
 
@@ -130,6 +131,26 @@ export async function queryProductBoundColorSizeIds(
     { productId: productId.trim() },
   );
   return uniqueIds(sqlAnswerRows(answer).map(({ id }) => id));
+}
+
+/** The colours and sizes that a product has in stock, in whichever warehouse: also where the user may not look. */
+export async function queryStockedColorSizeIds(
+  run: SqlRunner,
+  productId: string,
+): Promise<Record<ColorSizeKind, string[]>> {
+  const answer = await run(
+    `SELECT stock.color_id, stock.size_id FROM storage AS stock
+     JOIN warehouse ON warehouse.id = stock.warehouse_id AND warehouse.to_hide = 1
+     WHERE stock.product_id = :productId
+     GROUP BY stock.warehouse_id, stock.color_id, stock.size_id, stock.capability, stock.dozen, stock.mantissa
+     HAVING SUM(stock.quantity) > 0`,
+    { productId },
+  );
+  const rows = sqlAnswerRows(answer);
+  return {
+    color: uniqueIds(rows.map(row => row.color_id)),
+    size: uniqueIds(rows.map(row => row.size_id)),
+  };
 }
 
 const columns: Record<ColorSizeKind, string> = {
@@ -227,14 +248,4 @@ function sortColorOptions(options: readonly ColorSizeOption[]): ColorSizeOption[
 function colorSortKey(name: string): string {
   const isChinese = /^[\u4e00-\u9fa5]/.test(name);
   return (isChinese ? `${getPinyinFirstLetter(name)}~${name}` : name).toUpperCase();
-}
-
-/** The letters with which the names begin, and where each comes first. */
-export function letterIndex(options: readonly { name: string }[]): { title: string; row: number }[] {
-  const rows = new Map<string, number>();
-  for (const [row, { name }] of options.entries()) {
-    const letter = getPinyinFirstLetter(name) || '#';
-    if (!rows.has(letter)) rows.set(letter, row);
-  }
-  return [...rows].map(([title, row]) => ({ title, row }));
 }

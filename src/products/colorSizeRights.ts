@@ -1,4 +1,4 @@
-import type { ConfigReader } from '#/order/lines/configReading';
+import { type ConfigReader, firstConfigText } from '#/order/lines/configReading';
 import { trimmedText } from '#/utils/textOf';
 import type { ColorSizeKind } from './productTypes';
 
@@ -34,4 +34,10 @@ export function resolveColorSizeActionPermissions(
     delete: allows('delete'),
     sort: allows('sort'),
   };
+}
+
+/** Whether the company gives its colours, or sizes, their numbers itself. */
+export function hasTypedCodes(read: ConfigReader, kind: ColorSizeKind): boolean {
+  const key = `setauto_${kind}_no`;
+  return firstConfigText(read, [`config.${key}`, key]) === '2';
 }

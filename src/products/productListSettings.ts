@@ -15,12 +15,15 @@ interface ProductListSettings {
 export function productListSettings(
   { objectForNestedKeyPath: read, boolValueForNestedKeyPath: isOn, rawData }: AppFixedConfigSnapshot,
   orderType?: OrderType,
+  /** In place of the company's. */
+  currencySymbol?: string,
 ): ProductListSettings {
   const company = firstConfigText(read, ['login_user.sys_id', 'sys_id']);
   const user = firstConfigText(read, ['login_user.user_name', 'user_name']);
   const isMultiClient = rawData == null || isOn('config.multi_client', '1');
+  const configured = resolveProductPriceDisplayConfig(read, isMultiClient, orderType);
   return {
-    priceDisplay: resolveProductPriceDisplayConfig(read, isMultiClient, orderType),
+    priceDisplay: { ...configured, currencySymbol: currencySymbol ?? configured.currencySymbol },
     inventoryWarningThreshold: Number(read('config.remind_value_storage')) || 0,
     historyScope: company !== '' && user !== '' ? `${company}:${user}` : '',
   };

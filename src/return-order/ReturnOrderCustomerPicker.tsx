@@ -41,13 +41,15 @@ interface SearchProps extends Pick<Props, 'onSelect'> {
 function CustomerSearch({ search, onSelect }: SearchProps) {
   const t = useTranslate();
   const [keyword, setKeyword] = useState('');
-  const { customers, isLoading, hasFailed, loadMore } = useReturnOrderCustomers(keyword);
+  const { rows, isLoading, failure, loadMore } = useReturnOrderCustomers(keyword);
+  const hasFailed = failure !== undefined;
 
   return (
     <>
       <PickerSearch ref={search} placeholder={t('Search')} onSearch={setKeyword} />
       <PagedList
-        data={customers}
+        // Also when only a further page has failed: the one that is looked for may be on it.
+        data={hasFailed ? [] : rows}
         keyExtractor={customer => customer.id}
         renderItem={({ item }) => (
           <Pressable

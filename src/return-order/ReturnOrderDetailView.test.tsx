@@ -1,5 +1,5 @@
 import { fireEvent, screen, waitFor, within } from '@testing-library/react-native';
-import { AppState } from 'react-native';
+import { AppState, Image } from 'react-native';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
 import { returnOrderStore } from '#standin/server/returnOrderActions';
@@ -56,10 +56,12 @@ test('who may not see money sees what was refunded; the order is printed and del
 
   const choose = async (name: string) => {
     fireEvent.press(screen.getByRole('button', { name: 'More' }));
-    fireEvent.press(await screen.findByRole('button', { name }));
+    const action = await screen.findByRole('button', { name });
+    const picture = within(action).UNSAFE_getByType(Image).props.source;
+    fireEvent.press(action);
+    return picture;
   };
-  await choose('Return order');
-  await choose('Return invoice');
+  expect(await choose('Return order')).not.toEqual(await choose('Return invoice'));
   const resource = { type: 'returnSaleOrder', id: '9071' };
   await waitFor(() =>
     expect(printed()).toEqual([

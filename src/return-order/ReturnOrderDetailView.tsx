@@ -8,6 +8,7 @@ import {
   type ImagePreview,
   SelectedProductImagePreview,
 } from '#/order/workflow/page/SelectedProductImagePreview';
+import { trimmedText } from '#/utils/textOf';
 import { ReturnOrderDetailLines } from './ReturnOrderDetailLines';
 import { ReturnOrderSheet, type ReturnOrderSheetProps } from './ReturnOrderSheet';
 import { deleteReturnOrder } from './returnOrderApi';
@@ -30,7 +31,7 @@ export function ReturnOrderDetailView({
   const config = useAppFixedConfig();
   const [preview, setPreview] = useState<ImagePreview>();
   const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
-    draft,
+    orderId: trimmedText(draft.document.meta.id),
     navigation,
     deleteConfirmationRequested,
     onDeleteConfirmationDismissed,

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import {
   deletePicture,
   editPicture,
+  printInvoicePicture,
   printOrderPicture,
   wechatPicture,
   whatsappPicture,
@@ -85,7 +86,7 @@ export function ReturnOrderListMoreActionSheet({
         ]}
         printActions={[
           { key: 'order', label: t('return_order'), icon: printOrderPicture },
-          { key: 'returnInvoice', label: t('return_invoice'), icon: printOrderPicture },
+          { key: 'returnInvoice', label: t('return_invoice'), icon: printInvoicePicture },
         ]}
         printTitle={t('Print')}
         language={language}

@@ -65,7 +65,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
   }, [controller]);
 
   const createOrder = useEffectEvent(() =>
-    navigation.navigate('ReturnOrder', { mode: 'create', onRefresh: () => void controller.reload() }),
+    navigation.navigate('ReturnOrder', { mode: 'create', onRefresh: () => void controller.showNewOrder() }),
   );
   const { canCreate } = rights;
   useLayoutEffect(() => {

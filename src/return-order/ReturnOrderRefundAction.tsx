@@ -22,6 +22,8 @@ import { trimmedText } from '#/utils/textOf';
 
 interface Props {
   draft: OrderDraft;
+  /** The newest, also before it is drawn. */
+  getDraft: () => OrderDraft;
   /** The refunded amount as money text. */
   amountText: string;
   onDraftChange?: ChangeDraft;
@@ -30,20 +32,21 @@ interface Props {
 }
 
 /** The way to the refund popup, and what was refunded. */
-export function ReturnOrderRefundAction({ draft, amountText, onDraftChange, renderTrigger }: Props) {
+export function ReturnOrderRefundAction({ amountText, renderTrigger, ...order }: Props) {
+  const { draft, getDraft } = order;
   const t = useTranslate();
 
   function openOnceCurrencyIsKnown(open: () => void) {
-    const isSaved = trimmedText(draft.document.meta.id) !== '';
-    if (isSaved || !salesOrderUsesMultipleCurrencies() || isUsableCurrencyId(draft.currencyId)) open();
+    const { document, currencyId } = getDraft();
+    const isSaved = trimmedText(document.meta.id) !== '';
+    if (isSaved || !salesOrderUsesMultipleCurrencies() || isUsableCurrencyId(currencyId)) open();
     else showToast(t('please_select_currency_first'));
   }
 
   const trigger = (draw: (open: () => void) => ReactNode) => (
     <SalesOrderPaymentPopupTrigger
-      draft={draft}
+      {...order}
       mode="refund"
-      onDraftChange={onDraftChange}
       renderTrigger={open => draw(() => openOnceCurrencyIsKnown(open))}
     />
   );
@@ -58,22 +61,25 @@ export function ReturnOrderRefundAction({ draft, amountText, onDraftChange, rend
           />
         </Pressable>
       ))}
-      <RefundRecords draft={draft} onDraftChange={onDraftChange} />
+      <RefundRecords {...order} />
       <UnrefundedRow amount={draft.unreceivedAmount} />
     </View>
   );
 }
 
-function RefundRecords({ draft, onDraftChange }: Pick<Props, 'draft' | 'onDraftChange'>) {
-  const records = draft.paymentDetails;
-  const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted =>
-    onDraftChange?.(
-      buildReturnOrderAmountPatch(draft, { paymentDetails: records.filter((_, index) => index !== deleted) }),
-    ),
-  );
+function RefundRecords({
+  draft,
+  getDraft,
+  onDraftChange,
+}: Pick<Props, 'draft' | 'getDraft' | 'onDraftChange'>) {
+  const { askToDelete, deleteQuestion } = useDeleteQuestion(deleted => {
+    const latest = getDraft();
+    const paymentDetails = latest.paymentDetails.filter((_, index) => index !== deleted);
+    onDraftChange?.(buildReturnOrderAmountPatch(latest, { paymentDetails }));
+  });
   return (
     <>
-      {records.map(
+      {draft.paymentDetails.map(
         (record, index) =>
           !record.isChange && (
             <DeletablePaymentRecord

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
+import { usePages } from '#/data/usePages';
 import type { RelatedSalesOrder } from '#/order/draft/OrderDraft';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
@@ -8,7 +9,11 @@ import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';
 import { normalColors } from '#/ui/theme';
 import { PickerSearch, ReturnOrderPickerPopup } from './ReturnOrderPickerPopup';
-import { getReturnOrderRelatedSalesOrders, type RelatedSalesOrderQuery } from './relatedSalesOrders';
+import {
+  getReturnOrderRelatedSalesOrders,
+  RETURN_ORDER_RELATED_SALES_PAGE_SIZE,
+  type RelatedSalesOrderQuery,
+} from './relatedSalesOrders';
 
 interface PickerProps {
   customerId: string;
@@ -42,12 +47,17 @@ function PickerContent({ selectedOrders, onClose, onConfirm, ...of }: PickerProp
     setSelection({ from: selectedOrders, orders: selectedOrders ?? [] });
   }
 
-  const query = {
-    clientId: of.customerId,
-    currencyId: of.currencyId,
-    basicId: of.basicId,
-    saleOrderNo: term,
-  };
+  const { rows, isLoading, loadMore } = usePages({
+    query: {
+      clientId: of.customerId,
+      currencyId: of.currencyId,
+      basicId: of.basicId,
+      saleOrderNo: term,
+    },
+    pageSize: RETURN_ORDER_RELATED_SALES_PAGE_SIZE,
+    read: ({ query, page }) => readSalesOrders(query, page),
+    keyOf: ({ id }) => id,
+  });
 
   function toggle(order: RelatedSalesOrder) {
     setSelection(({ orders, ...rest }) => {
@@ -74,84 +84,37 @@ function PickerContent({ selectedOrders, onClose, onConfirm, ...of }: PickerProp
         </Text>
       </PopupTitleBar>
       <PickerSearch placeholder={t('Sales order No.')} onSearch={setTerm} />
-      <SalesOrderRows
-        key={JSON.stringify(query)}
-        query={query}
-        selection={selection.orders}
-        onToggle={toggle}
+      <PagedList
+        data={rows}
+        extraData={selection}
+        keyExtractor={order => order.id}
+        renderItem={({ item }) => (
+          <SalesOrderRow
+            order={item}
+            isSelected={selection.orders.some(({ id }) => id === item.id)}
+            onPress={() => toggle(item)}
+          />
+        )}
+        showsVerticalScrollIndicator={false}
+        isLoading={isLoading}
+        onLoadMore={loadMore}
+        onEndReachedThreshold={0.25}
+        emptyText={t('no_data')}
+        emptyPicture={null}
       />
     </>
   );
 }
 
-interface RowsProps {
-  query: RelatedSalesOrderQuery;
-  selection: readonly RelatedSalesOrder[];
-  onToggle: (order: RelatedSalesOrder) => void;
-}
-
-/** Lives for one query, so that no late answer gets into another's list. */
-function SalesOrderRows({ query, selection, onToggle }: RowsProps) {
-  const t = useTranslate();
-  const { orders, isLoading, loadMore } = useSalesOrderPages(query);
-  return (
-    <PagedList
-      data={orders}
-      extraData={selection}
-      keyExtractor={order => order.id}
-      renderItem={({ item }) => (
-        <SalesOrderRow
-          order={item}
-          isSelected={selection.some(({ id }) => id === item.id)}
-          onPress={() => onToggle(item)}
-        />
-      )}
-      showsVerticalScrollIndicator={false}
-      isLoading={isLoading}
-      onLoadMore={loadMore}
-      onEndReachedThreshold={0.25}
-      emptyText={t('no_data')}
-      emptyPicture={null}
-    />
-  );
-}
-
-interface Pages {
-  orders: readonly RelatedSalesOrder[];
-  /** The last that is here. */
-  page: number;
-  hasMore: boolean;
-  isLoading: boolean;
-}
-
-function useSalesOrderPages(query: RelatedSalesOrderQuery) {
-  const [pages, setPages] = useState<Pages>({ orders: [], page: 0, hasMore: false, isLoading: true });
-
-  async function load(nextPage: number) {
-    setPages(now => ({ ...now, isLoading: true }));
-    try {
-      const { items, nowPage, hasMore } = await getReturnOrderRelatedSalesOrders({ ...query, nextPage });
-      setPages(({ orders }) => {
-        const known = new Set(orders.map(({ id }) => id));
-        const added = items.filter(({ id }) => !known.has(id));
-        return { orders: [...orders, ...added], page: nowPage, hasMore, isLoading: false };
-      });
-    } catch (error) {
-      const what = nextPage > 1 ? 'load more sales orders' : 'load sales orders';
-      console.warn(`[ReturnOrderRelatedSalesOrderPicker] ${what} failed:`, error);
-      setPages(now => ({ ...now, isLoading: false }));
-    }
+async function readSalesOrders(query: RelatedSalesOrderQuery, nextPage: number) {
+  try {
+    const { items, hasMore } = await getReturnOrderRelatedSalesOrders({ ...query, nextPage });
+    return { rows: items, hasMore };
+  } catch (error) {
+    const what = nextPage > 1 ? 'load more sales orders' : 'load sales orders';
+    console.warn(`[ReturnOrderRelatedSalesOrderPicker] ${what} failed:`, error);
+    throw error;
   }
-
-  const loadFirst = useEffectEvent(() => load(1));
-  useEffect(() => void loadFirst(), []);
-
-  return {
-    ...pages,
-    loadMore: () => {
-      if (pages.hasMore && !pages.isLoading) void load(pages.page + 1);
-    },
-  };
 }
 
 interface RowProps {

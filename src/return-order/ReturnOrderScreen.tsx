@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { AppShare } from '#/bridge/AppShare';
 import { StorageImportAssociation } from '#/import-association/StorageImportAssociation';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { documentViewActions } from '#/order/workflow/documentViewActions';
@@ -24,7 +25,9 @@ declare module '#/ui/ScreenProps' {
   }
 }
 
-const viewActions = documentViewActions('returnSaleOrder');
+const viewActions = documentViewActions(id =>
+  AppShare.share({ resource: { type: 'returnSaleOrder', id }, target: 'wechat' }),
+);
 
 export function ReturnOrderScreen({ navigation, route }: ScreenProps<'ReturnOrder'>) {
   const t = useTranslate();
@@ -32,14 +35,10 @@ export function ReturnOrderScreen({ navigation, route }: ScreenProps<'ReturnOrde
   const [isPickerOpen, setPickerOpen] = useState(false);
   const [deleteConfirmationRequested, setDeleteConfirmationRequested] = useState(false);
   const tags = useReturnOrderTags(resolveOrderMode(params?.mode));
-  const { submit } = tags;
   // One for the screen's life: the order is loaded anew whenever the configuration is another.
-  const [config] = useState(() => ({
-    ...withRelatedSalesPress(returnOrderConfig, () => setPickerOpen(true)),
-    submit,
-  }));
+  const [config] = useState(() => withRelatedSalesPress(returnOrderConfig, () => setPickerOpen(true)));
   const returnedGroups = useReturnedTagGroups(tags.exceptions, tags.isPanelOpen);
-  useEffect(() => console.log('[ReturnOrderScreen] enter', params), [params]);
+  useEffect(() => console.log('[ReturnOrderScreen] enter', Object.keys(params ?? {})), [params]);
 
   return (
     <OrderWorkflowProvider
@@ -49,6 +48,7 @@ export function ReturnOrderScreen({ navigation, route }: ScreenProps<'ReturnOrde
       viewActions={viewActions}
       renderHeaderInScreen={true}
       onBlockingOverlayChange={tags.onBlockingOverlayChange}
+      beforeSave={tags.beforeSave}
       externalOverlay={
         <StorageImportAssociation
           visible={tags.isPanelOpen}

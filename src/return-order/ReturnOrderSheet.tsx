@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import {
   deletePicture,
   editPicture,
+  printInvoicePicture,
   printOrderPicture,
   wechatPicture,
   whatsappPicture,
@@ -49,7 +50,7 @@ export function ReturnOrderSheet(props: Props) {
   ];
   const printActions = [
     { key: 'order', label: t('return_order'), icon: printOrderPicture },
-    { key: 'returnInvoice', label: t('return_invoice'), icon: printOrderPicture },
+    { key: 'returnInvoice', label: t('return_invoice'), icon: printInvoicePicture },
   ];
 
   function share(target: ShareRequest['target']) {

@@ -1,6 +1,7 @@
 import { AppEvent } from '#/bridge/AppEvent';
 import { isAccepted } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
+import { deleteSavedOrder } from '#/order/saved/deleteSavedOrder';
 import { textOf } from '#/utils/textOf';
 
 /** Each hands back the answer as it is, or the error that stands for a missing one. */
@@ -18,15 +19,12 @@ export function getReturnOrderView({ id }: ReturnOrderQuery): Promise<ApiEnvelop
 }
 
 /** Shows its progress and its failure, and tells the other pages. */
-export async function deleteReturnOrder(params: ReturnOrderQuery): Promise<ApiEnvelope> {
-  const answer = await httpClient.get('/ReturnSaleOrder/delete', params, {
-    showLoading: true,
-    type: 'delete',
-  });
+export async function deleteReturnOrder({ id }: ReturnOrderQuery): Promise<ApiEnvelope> {
+  const answer = await deleteSavedOrder('/ReturnSaleOrder', id);
   if (isAccepted(answer)) {
     await AppEvent.publish({
       name: 'return-order.changed',
-      payload: { id: textOf(params.id), action: 'deleted' },
+      payload: { id: textOf(id), action: 'deleted' },
     });
   }
   return answer;

@@ -212,6 +212,12 @@ export function createReturnOrderListController() {
     await loadReturnOrderList({ reset: true, keepPosition });
   }
 
+  /** It comes first: whoever reads the top of the list sees it there. */
+  async function showNewOrder(): Promise<void> {
+    if (offset <= 0) anchor = undefined;
+    await reload();
+  }
+
   async function refreshReturnOrderListItem(id: string): Promise<void> {
     const page = pageOf.get(id);
     if (load?.isReset || page === undefined) return reload();
@@ -294,7 +300,7 @@ export function createReturnOrderListController() {
       return () => listeners.delete(listener);
     },
     loadReturnOrderList,
-    reload,
+    showNewOrder,
     /** After a failure that is shown. */
     retry: () =>
       loadReturnOrderList({

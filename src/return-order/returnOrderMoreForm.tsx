@@ -97,6 +97,7 @@ export const returnOrderMoreForm: readonly OrderMoreFormSection[] = [
         renderValue: ({ draft, editable, requestScrollOnPress, ...context }) => (
           <SalesOrderTaxAction
             draft={draft}
+            getDraft={context.getDraft}
             onDraftChange={context.onDraftChange}
             onFieldFocus={context.onFieldFocus}
             onFieldBlur={context.onFieldBlur}
@@ -115,9 +116,10 @@ export const returnOrderMoreForm: readonly OrderMoreFormSection[] = [
         fullWidthValue: true,
         getValue: draft => draft.receivedAmount,
         visible: () => saleAdvanceEnabled(),
-        renderValue: ({ draft, onDraftChange }) => (
+        renderValue: ({ draft, getDraft, onDraftChange }) => (
           <ReturnOrderRefundAction
             draft={draft}
+            getDraft={getDraft}
             amountText={formatMoney(draft.receivedAmount)}
             onDraftChange={onDraftChange}
           />

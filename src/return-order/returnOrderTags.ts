@@ -22,10 +22,6 @@ export interface ReturnOrderTags {
   /** While something covers the order, nothing changes in it. */
   setCovered(isCovered: boolean): void;
   merge(tags: readonly ResolvedRfidTag[]): Promise<void>;
-  /** Until all that was read is in the order. Fails when some of it isn't. */
-  finish(batches: Pick<RfidBatchSession, 'flushAndWait'>): Promise<void>;
-  /** Tags of a batch didn't get into the order. */
-  noteFailure(message: string): void;
   /** Tags that came back already are left alone, or held for the user: those that were read are judged anew. */
   setOnlySold(onlySold: boolean, seen: SeenTags): void;
   /** All goods have left the order. */
@@ -43,7 +39,6 @@ export function createReturnOrderTags(): ReturnOrderTags {
   let returned = new Set<string>();
   let onlySold = false;
   let isAccepting = false;
-  let failure: string | undefined;
   const writer = createOrderTagWriter({ config: returnOrderConfig, getOrder: () => order });
 
   function beginAnew(seen: SeenTags): void {
@@ -90,16 +85,6 @@ export function createReturnOrderTags(): ReturnOrderTags {
         return { items, rfidCurrentEpcs, rfidExceptions };
       });
       if (isWritten) for (const epc of met) returned.add(epc);
-    },
-
-    async finish(batches) {
-      failure = undefined;
-      await batches.flushAndWait();
-      // Saved without them, the order would look complete.
-      if (failure !== undefined) throw new Error(failure);
-    },
-    noteFailure(message) {
-      failure = message;
     },
 
     setOnlySold(value, seen) {

@@ -6,12 +6,10 @@ import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { createHolder } from '#/order/workflow/page/holder';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
-import { type OrderTagControls, useOrderTagReader } from '#/rfid/useOrderTagReader';
-import { useRfidBatchSession } from '#/rfid/useRfidBatchSession';
+import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { useSameFunction } from '#/utils/useSameFunction';
-import { returnOrderConfig } from './returnOrderConfig';
 import { createReturnOrderTags } from './returnOrderTags';
 
 export interface ReturnOrderTagControls extends OrderTagControls {
@@ -34,7 +32,9 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   const [exceptions, setExceptions] = useState(noExceptions);
   const [returnedCount, setReturnedCount] = useState(0);
 
-  const seen = useRfidBatchSession({
+  const { reader, seen, setPanelOpen, shown, screen } = useOrderTags({
+    mode,
+    tags,
     async onResolved(read) {
       if (!order.get() || mode === 'view') return;
       for (const { epc } of read) {
@@ -45,21 +45,11 @@ export function useReturnOrderTags(openedAs: OrderMode) {
       await tags.merge(read);
       setReturnedCount(tags.returnedCount());
     },
-    onError(failure, { stage }) {
+    onBatchError(failure, { stage }) {
       console.warn('[ReturnOrderScreen] RFID batch failed:', stage, failure);
-      const message =
-        stage === 'resolve'
-          ? `${t('rfid_tag_parse_failed')}\n${t('Please Try again')}`
-          : failureMessage(failure);
-      tags.noteFailure(message);
-      tell(message, 2000);
+      const message = `${t('rfid_tag_parse_failed')}\n${t('Please Try again')}`;
+      tell(stage === 'resolve' ? message : failureMessage(failure), 2000);
     },
-  });
-  const { reader, submit, setPanelOpen, shown, cover } = useOrderTagReader({
-    mode,
-    tags,
-    seen,
-    save: returnOrderConfig.submit,
     onHardwareTrigger: () => toggleScan(),
     onError(error) {
       console.warn('[ReturnOrderScreen] RFID device failed:', error);
@@ -130,7 +120,7 @@ export function useReturnOrderTags(openedAs: OrderMode) {
     onOrderChange: follow,
     onProductsCleared: forgetTags,
   };
-  return { ...cover, submit, controls, exceptions, accept };
+  return { ...screen, controls, exceptions, accept };
 }
 
 function failureMessage(failure: unknown): string {

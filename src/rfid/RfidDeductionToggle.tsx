@@ -28,7 +28,7 @@ export const RfidDeductionToggle = memo(function RfidDeductionToggle(props: Prop
       style={styles.toggle}
     >
       <CheckIcon checked={checked} color={active ? normalColors.white : normalColors.grayText} />
-      <Text numberOfLines={1} style={[styles.label, active && styles.activeLabel]}>
+      <Text numberOfLines={2} style={[styles.label, active && styles.activeLabel]}>
         {props.label ?? t('reduction')}
       </Text>
     </Pressable>

@@ -1,6 +1,7 @@
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
+import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import { buildReturnOrderProductGroupKeys } from '#/order/selected-list/productGroupKeys';
 import { trimmedText } from '#/utils/textOf';
 import { lineOfSoldTag, soldPrice } from './lineOfSoldTag';
@@ -65,7 +66,7 @@ function withAnotherPiece(line: OrderItem, epc: string): OrderItem {
     ...line,
     quantity,
     priceText: `${price}×${quantity}`,
-    amount: quantity * (Number(line.capability) || 1) * price * (1 - discount / 100),
+    amount: orderLineAmount(quantity, Number(line.capability) || 1, price, discount),
     epcTags: [...new Set([...(line.epcTags ?? []), epc])],
   };
 }

@@ -181,3 +181,10 @@ test('a deleted line frees its tags, but for those that another line shares', ()
     rfidExceptions: [],
   });
 });
+
+test('a line’s amount is exact', async () => {
+  const goods = { id: 'a', productId: String(PRODUCT), colorId: '1', sizeId: '2', warehouseId: '2' };
+  const items = [{ ...goods, priceText: '', price: 1.15, discount: 30, quantity: 6, amount: 4.83 }];
+  const { draft } = await read(newOrder({ items }), sold.slice(0, 1));
+  expect(draft.items).toMatchObject([{ quantity: 7, amount: 5.635 }]);
+});

@@ -27,10 +27,10 @@ export interface RfidBatchSession {
   /** False for a tag that was seen before. */
   enqueue(epc: string): boolean;
   hasSeenEpc(epc: string): boolean;
-  /** Until everything read so far is in the order. */
-  flushAndWait(): Promise<void>;
+  /** Until everything read so far is in the order. False if it was forgotten instead. */
+  flushAndWait(): Promise<boolean>;
   /** The same; from then on no tag is taken until `resume` or `reset`. */
-  stopAndDrain(): Promise<void>;
+  stopAndDrain(): Promise<boolean>;
   resume(): void;
   /** Tags that are counted already. */
   restoreSeenEpcs(epcs: Iterable<string>): void;
@@ -53,7 +53,7 @@ export function createRfidBatchSession(options: () => RfidBatchSessionOptions): 
   let isAccepting = true;
   let isDraining = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let waiters: (() => void)[] = [];
+  let waiters: ((isDone: boolean) => void)[] = [];
 
   function enqueue(epc: string): boolean {
     if (!isAccepting) return false;
@@ -90,7 +90,7 @@ export function createRfidBatchSession(options: () => RfidBatchSessionOptions): 
         isProcessing = false;
         const { flushDelayMs = 300 } = options();
         if (queue.size > 0) startTimer(isAccepting && !isDraining ? flushDelayMs : DRAIN_DELAY);
-        else releaseWaiters();
+        else releaseWaiters(true);
       }
     }
   }
@@ -128,21 +128,21 @@ export function createRfidBatchSession(options: () => RfidBatchSessionOptions): 
     }
   }
 
-  function drained(): Promise<void> {
+  function drained(): Promise<boolean> {
     isDraining = true;
     stopTimer();
     return new Promise(resolve => {
       waiters.push(resolve);
       if (isProcessing) return;
       if (queue.size > 0) void processBatch();
-      else releaseWaiters();
+      else releaseWaiters(true);
     });
   }
 
-  function releaseWaiters(): void {
+  function releaseWaiters(isDone: boolean): void {
     const released = waiters;
     waiters = [];
-    for (const release of released) release();
+    for (const release of released) release(isDone);
   }
 
   function releaseSeenEpcs(epcs: Iterable<string>): void {
@@ -153,8 +153,9 @@ export function createRfidBatchSession(options: () => RfidBatchSessionOptions): 
     enqueue,
     hasSeenEpc: epc => seen.has(normalizedEpc(epc)),
     async flushAndWait() {
-      await drained();
+      const isDone = await drained();
       isDraining = false;
+      return isDone;
     },
     stopAndDrain() {
       isAccepting = false;
@@ -176,7 +177,7 @@ export function createRfidBatchSession(options: () => RfidBatchSessionOptions): 
       isProcessing = false;
       seen.clear();
       queue.clear();
-      releaseWaiters();
+      releaseWaiters(false);
     },
   };
 }

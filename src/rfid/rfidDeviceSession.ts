@@ -60,6 +60,9 @@ export interface RfidDeviceSession extends RfidReaderView {
   /** Gives the reader back: nothing starts any more until the session is set up anew. */
   release(): Promise<void>;
   toggle(): Promise<boolean>;
+  /** Nothing is read until `resume`, as while suspended. */
+  pause(): Promise<void>;
+  resume(): void;
 }
 
 const emptySettings: AppRfidSettings = { enabled: false, deviceType: null, power: null };
@@ -115,8 +118,10 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   let starting: Start | undefined;
   let releasing: Promise<void> | undefined;
   let suspensions = Promise.resolve();
+  let isPaused = false;
 
   const isWanted = () => isActive && !releasing;
+  const isSuspended = () => isPaused || options().suspended === true;
 
   function update(changes: Partial<RfidReaderView>): void {
     view = { ...view, ...changes };
@@ -244,15 +249,15 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
 
   function mayGoOn(own: Start): boolean {
     if (!isWanted() || own.generation !== generation) return false;
-    if (!options().suspended) return true;
+    if (!isSuspended()) return true;
     own.isCut = true;
     resumes = true;
     return false;
   }
 
   async function scan(own: Start): Promise<boolean> {
-    const { enabled = true, suspended, dedupeWindowMs = 1000 } = options();
-    if (!enabled || !isWanted() || suspended) return false;
+    const { enabled = true, dedupeWindowMs = 1000 } = options();
+    if (!enabled || !isWanted() || isSuspended()) return false;
     if (view.scanning && isAccepting) return true;
     isAccepting = false;
     // A stop that failed: the scan still runs, but its tags are no longer taken.
@@ -366,14 +371,14 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   }
 
   /** To be told of each change: what the steps before it began comes to its end first. */
-  function suspensionChanged(isSuspended: boolean): void {
+  function suspensionChanged(begins: boolean): Promise<void> {
     suspensions = suspensions.then(async () => {
       try {
-        if (isSuspended && view.scanning) {
+        if (begins && view.scanning) {
           // One that is being stopped already isn't to come back.
           resumes ||= isAccepting || starting?.generation === generation;
           await endScan();
-        } else if (!isSuspended && resumes && isActive && !options().suspended) {
+        } else if (!begins && resumes && isActive && !isSuspended()) {
           resumes = false;
           await start();
         }
@@ -381,11 +386,22 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
         report('sdk_error', failure, t('rfid_scan_mode_switch_failed'));
       }
     });
+    return suspensions;
+  }
+
+  function pause(): Promise<void> {
+    isPaused = true;
+    return suspensionChanged(true);
+  }
+
+  function resume(): void {
+    isPaused = false;
+    void suspensionChanged(false);
   }
 
   async function triggerPressed(): Promise<void> {
-    const { suspended, shouldHandleHardwareTrigger, onHardwareTrigger = toggle } = options();
-    if (suspended) return;
+    const { shouldHandleHardwareTrigger, onHardwareTrigger = toggle } = options();
+    if (isSuspended()) return;
     const { scanning } = view;
     try {
       if (scanning || !shouldHandleHardwareTrigger || shouldHandleHardwareTrigger())
@@ -453,7 +469,7 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     setUp,
     suspensionChanged,
     triggerPressed,
-    actions: { refresh, start, stop, release, toggle },
+    actions: { refresh, start, stop, release, toggle, pause, resume },
   };
 }
 

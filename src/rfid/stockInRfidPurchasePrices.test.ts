@@ -99,3 +99,8 @@ test('goods that are taken over cost what the same goods mostly cost on the orde
   expect(priceOf({ discount: 150 }, [['12', 0]])).toMatchObject({ price: 0, amount: 0 });
   expect(mostFrequentHighestPrice([{ price: 'none' }])).toBeUndefined();
 });
+
+test('a line’s amount is exact', () => {
+  const goods = line({ price: 1.15, quantity: 7, discount: 30 });
+  expect(applyStockInRfidImportedPrices([], [goods])[0]?.amount).toBe(5.635);
+});

@@ -5,6 +5,7 @@ import { Network } from '#/network/Network';
 import { currencySymbolForIdOrNo, isUsableCurrencyId } from '#/order/lines/currencies';
 import { frequentValue } from '#/order/lines/frequentValue';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { fetchStockInProductPrice } from '#/order/lines/stockInProductPrice';
 import { isRecord } from '#/utils/isRecord';
@@ -172,12 +173,12 @@ export function applyStockInRfidImportedPrices(
       (Number(line.price) || 0);
     const quantity = Number(line.quantity) || 0;
     const capability = Number(line.capability) > 0 ? Number(line.capability) : 1;
-    const rate = Number(line.discount) > 0 ? 1 - Math.min(100, Number(line.discount)) / 100 : 1;
+    const discount = Number(line.discount) > 0 ? Math.min(100, Number(line.discount)) : 0;
     return {
       ...line,
       price,
       priceText: `${price}×${quantity}`,
-      amount: quantity * capability * price * rate,
+      amount: orderLineAmount(quantity, capability, price, discount),
     };
   });
 }

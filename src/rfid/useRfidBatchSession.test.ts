@@ -106,6 +106,17 @@ test('after a reset nothing of before arrives, fails or keeps anybody waiting', 
   expect(batches).toEqual([]);
 });
 
+test('whoever waits hears whether the tags were forgotten', async () => {
+  const { session, read } = openScreen();
+  read(1, 5);
+  const outcomes = [session.flushAndWait()];
+  session.reset();
+  read(6, 9);
+  outcomes.push(session.flushAndWait());
+  await wait(1000);
+  expect(await Promise.all(outcomes)).toEqual([false, true]);
+});
+
 /**
  * A reader repeats itself, answers come late or not at all, the order lets go of tags, and now and then another order
  * is begun.

@@ -203,6 +203,22 @@ test('whatever is pressed, covered and broken: what the screen shows is what the
   }
 });
 
+test('a paused reader rests, and then goes on unless it was stopped', async () => {
+  const { session, rfid, start, outcomeOf, wait, isRead } = await openScreen({
+    hardwareTriggerEnabled: true,
+  });
+  for (const isStopped of [false, true]) {
+    await start();
+    await outcomeOf(session().pause);
+    act(() => rfid.pressTrigger());
+    expect([await start(), isRead(), rfid.state().scanning]).toEqual([false, false, false]);
+    if (isStopped) await outcomeOf(session().stop);
+    act(() => session().resume());
+    await wait();
+    expect(isRead()).toBe(!isStopped);
+  }
+});
+
 test('the trigger starts when the screen agrees, and always stops', async () => {
   const { session, rfid, wait, change, onError } = await openScreen({ hardwareTriggerEnabled: true });
   const press = () => {

@@ -29,7 +29,7 @@ export function useRfidDeviceSession(options: RfidDeviceSessionOptions): RfidDev
 
   const { enabled = true, logTagEvents = true, hardwareTriggerEnabled = false, suspended = false } = options;
   useEffect(() => session.setUp(), [session, enabled, logTagEvents]);
-  useEffect(() => session.suspensionChanged(suspended), [session, suspended]);
+  useEffect(() => void session.suspensionChanged(suspended), [session, suspended]);
   useEffect(() => {
     if (!enabled || !hardwareTriggerEnabled) return;
     return subscribeAppRfidTriggerPressed(() => void session.triggerPressed());

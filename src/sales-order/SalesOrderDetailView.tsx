@@ -36,7 +36,7 @@ export function SalesOrderDetailView({
   if (!config.rawData && config !== newestConfig) setConfig(newestConfig);
   const [preview, setPreview] = useState<ImagePreview>();
   const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
-    draft,
+    orderId: trimmedText(draft.document.meta.id),
     navigation,
     deleteConfirmationRequested,
     onDeleteConfirmationDismissed,

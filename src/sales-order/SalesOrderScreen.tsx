@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { AppShare } from '#/bridge/AppShare';
 import { StorageImportAssociation } from '#/import-association/StorageImportAssociation';
 import { salesOrderRfidExceptionsToImportedGroups } from '#/import-association/soldTagGroups';
 import { documentViewActions } from '#/order/workflow/documentViewActions';
@@ -8,6 +9,7 @@ import { resolveOrderMode } from '#/order/workflow/orderRoute';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { trimmedText } from '#/utils/textOf';
 import { SalesOrderPage } from './SalesOrderPage';
+import { salesOrderConfig } from './salesOrderConfig';
 import { useSalesOrderTags } from './useSalesOrderTags';
 
 interface SalesOrderParams extends OrderScreenParams {
@@ -27,22 +29,25 @@ declare module '#/ui/ScreenProps' {
   }
 }
 
-const viewActions = documentViewActions('salesOrder');
+const viewActions = documentViewActions(id =>
+  AppShare.share({ resource: { type: 'salesOrder', id }, target: 'wechat' }),
+);
 
 export function SalesOrderScreen({ navigation, route }: ScreenProps<'SalesOrder'>) {
   const { params } = route;
   const productId = params?.productId ?? params?.productID ?? params?.product_id;
   const [deleteConfirmationRequested, setDeleteConfirmationRequested] = useState(false);
   const tags = useSalesOrderTags(resolveOrderMode(params?.mode));
-  useEffect(() => console.log('[SalesOrderScreen] enter', params), [params]);
+  useEffect(() => console.log('[SalesOrderScreen] enter', Object.keys(params ?? {})), [params]);
   return (
     <OrderWorkflowProvider
-      config={tags.config}
+      config={salesOrderConfig}
       navigation={navigation}
       route={{ params: productId === undefined ? params : { ...params, productId } }}
       viewActions={viewActions}
       renderHeaderInScreen={true}
       onBlockingOverlayChange={tags.onBlockingOverlayChange}
+      beforeSave={tags.beforeSave}
       externalOverlay={
         <StorageImportAssociation
           visible={tags.isPanelOpen}

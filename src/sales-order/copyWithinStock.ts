@@ -27,7 +27,10 @@ import {
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
 
-/** Lowers the lines of a copied order to what is in stock now. Lines of the same goods share it in their order. */
+/**
+ * Lowers the lines of a copied order to what is in stock now, and leaves out those of which nothing is. Lines of the
+ * same goods share it in their order.
+ */
 export async function copyWithinStock(
   draft: OrderDraft,
   warehouse: SkuWarehouse,
@@ -45,8 +48,8 @@ export async function copyWithinStock(
         inStock.set(line, next);
     }),
   );
-  const items = lines.map(line => inStock.get(line) ?? line);
-  const change = sumOrderAmounts(items.flatMap((item, at) => [item.amount, -(lines[at]?.amount ?? 0)]));
+  const items = lines.map(line => inStock.get(line) ?? line).filter(({ quantity }) => quantity !== 0);
+  const change = sumOrderAmounts([...items.map(({ amount }) => amount), ...lines.map(line => -line.amount)]);
   if (change === 0) return { ...draft, items };
   const productAmount = sumOrderAmounts([draft.productAmount, change]);
   return { ...draft, ...buildSalesOrderAmountPatch(draft, { items, productAmount }) };

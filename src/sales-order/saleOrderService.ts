@@ -1,4 +1,5 @@
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
+import { deleteSavedOrder } from '#/order/saved/deleteSavedOrder';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
 
@@ -10,7 +11,7 @@ interface SaleOrderQuery {
 
 /** Shows its progress and its failure; who calls tells the other pages. */
 export function deleteSaleOrder({ id }: SaleOrderQuery): Promise<ApiEnvelope> {
-  return httpClient.get('/SaleOrder/delete', { id }, { showLoading: true, type: 'delete' });
+  return deleteSavedOrder('/SaleOrder', id);
 }
 
 /** How many copies to offer, and how waybills are printed. */

@@ -67,14 +67,11 @@ export async function loadSalesOrderFromSource(
     ...salesOrderTypeDefaultPatch(types),
     ...(orderNo !== '' && { orderNo }),
   };
-  if (isConversion) return sortSalesOrderDraftItems(complete);
-  const notice = messageText(recordOf(answer.rs).remind_out_of_stock);
-  if (notice !== '') request.onNotice(notice);
-  return complete;
+  return isConversion ? sortSalesOrderDraftItems(complete) : complete;
 }
 
 async function copiedDraft(
-  answer: unknown,
+  answer: { rs?: unknown },
   request: OrderCreateDraftLoadArgs,
   read: ConfigReader,
 ): Promise<OrderDraft> {
@@ -93,6 +90,12 @@ async function copiedDraft(
     ...line,
     originalQuantity: 0,
   }));
+
+  const quantities = ({ items }: OrderDraft) => items.map(({ quantity }) => quantity).join();
+  const notice =
+    messageText(recordOf(answer.rs).remind_out_of_stock) ||
+    (quantities(draft) === quantities(loaded) ? '' : t('automatically_adjusted_to_maximum_stock'));
+  if (notice !== '') request.onNotice(notice);
 
   const { taxableAmount, taxAmount } = draft;
   const unpaid = { paymentDetails: [], taxPaymentDetails: [], taxableAmount, taxAmount };

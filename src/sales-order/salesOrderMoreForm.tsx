@@ -157,9 +157,10 @@ const extraFee: OrderMoreFormFieldConfig = {
   type: 'dynamicGroup',
   fullWidthValue: true,
   getValue: draft => draft.extraFeeAmount,
-  renderValue: ({ draft, onDraftChange }) => (
+  renderValue: ({ draft, getDraft, onDraftChange }) => (
     <SalesOrderExtraChargeAction
       draft={draft}
+      getDraft={getDraft}
       amountText={moneyText(draft.extraFeeAmount)}
       onDraftChange={onDraftChange}
     />
@@ -186,6 +187,7 @@ const taxGroup: OrderMoreFormFieldConfig = {
   renderValue: ({ draft, requestScrollOnPress, ...context }) => (
     <SalesOrderTaxAction
       draft={draft}
+      getDraft={context.getDraft}
       onDraftChange={context.onDraftChange}
       onFieldFocus={context.onFieldFocus}
       onFieldBlur={context.onFieldBlur}
@@ -202,9 +204,10 @@ const receivedAmount: OrderMoreFormFieldConfig = {
   fullWidthValue: true,
   getValue: receivedWithoutTax,
   visible: () => saleAdvanceEnabled(),
-  renderValue: ({ draft, onDraftChange }) => (
+  renderValue: ({ draft, getDraft, onDraftChange }) => (
     <SalesOrderPaymentAction
       draft={draft}
+      getDraft={getDraft}
       amountText={moneyText(receivedWithoutTax(draft))}
       onDraftChange={onDraftChange}
     />
@@ -214,7 +217,7 @@ const receivedAmount: OrderMoreFormFieldConfig = {
 const unreceivedAmount: OrderMoreFormFieldConfig = {
   ...arrears('unreceivedAmount'),
   visible: draft => !hasSalesOrderTax(draft) && canViewSalesOrderProductAmount(),
-  renderValue({ draft, onDraftChange }) {
+  renderValue({ draft, getDraft, onDraftChange }) {
     const amount = moneyText(draft.unreceivedAmount);
     if (!canWipeZeroAmount(draft.unreceivedAmount)) return <OrderMoreValueText>{amount}</OrderMoreValueText>;
     const wipe = (
@@ -222,7 +225,7 @@ const unreceivedAmount: OrderMoreFormFieldConfig = {
         accessibilityRole="button"
         hitSlop={8}
         onPress={() => {
-          const patch = wipeZeroPatch(draft);
+          const patch = wipeZeroPatch(getDraft());
           if (Object.keys(patch).length > 0) onDraftChange?.(patch);
         }}
       >

@@ -15,8 +15,6 @@ import {
 } from '#/rfid/salesOrderRfidMerge';
 import { salesOrderConfig } from './salesOrderConfig';
 
-export const TAGS_NOT_COUNTED = 'RFID销售明细处理失败';
-
 type SeenTags = Pick<RfidBatchSession, 'reset' | 'releaseSeenEpcs'>;
 
 /** The tags of the sales order on a screen. */
@@ -26,8 +24,6 @@ export interface SalesOrderTags {
   /** While something covers the order, nothing changes in it. */
   setCovered(isCovered: boolean): void;
   merge(tags: readonly ResolvedRfidTag[]): Promise<void>;
-  /** Until all that was read is in the order. Fails with the text to show when some of it isn't. */
-  finish(batches: Pick<RfidBatchSession, 'flushAndWait'>): Promise<void>;
   /** What is under way was read with another meaning. */
   switchDeduction(isDeducting: boolean, seen: SeenTags): void;
   /**
@@ -41,7 +37,6 @@ export function createSalesOrderTags(): SalesOrderTags {
   let order: TaggedOrder | undefined;
   let former: KnownOrder | undefined;
   let isAccepting = false;
-  let failures = 0;
   const writer = createOrderTagWriter({ config: salesOrderConfig, getOrder: () => order });
 
   function follow(next: TaggedOrder | undefined, seen: SeenTags): void {
@@ -74,26 +69,14 @@ export function createSalesOrderTags(): SalesOrderTags {
       if (!order) return;
       const quantityDelta = salesOrderRfidQuantityDelta(order.getDraft());
       const tags = read.map(tag => ({ ...tag, quantityDelta }));
-      try {
-        await writer.write(getDraft =>
-          mergeSalesOrderRfidTags({
-            draft: getDraft(),
-            tags,
-            allowNegativeQuantity: salesOrderNegativeQuantityEnabled(),
-            getDraft,
-          }),
-        );
-      } catch (failure) {
-        failures += 1;
-        throw failure;
-      }
-    },
-
-    async finish(batches) {
-      const before = failures;
-      await batches.flushAndWait();
-      // Saved without them, the order would look complete.
-      if (failures > before) throw new Error(TAGS_NOT_COUNTED);
+      await writer.write(getDraft =>
+        mergeSalesOrderRfidTags({
+          draft: getDraft(),
+          tags,
+          allowNegativeQuantity: salesOrderNegativeQuantityEnabled(),
+          getDraft,
+        }),
+      );
     },
 
     switchDeduction(rfidDeductionEnabled, seen) {

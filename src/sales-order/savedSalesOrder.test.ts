@@ -221,6 +221,21 @@ describe('a new order', () => {
     expect(whole.items.map(({ quantity }) => quantity)).toEqual([5, 4]);
   });
 
+  test('copies no line of which nothing is left, and says so where the server doesn’t', async () => {
+    const items = [line({ quantity: 5, amount: 50 }), line({ quantity: 4, price: 20, amount: 80 })];
+    const source = await submitSalesOrder(order({ items }), submission());
+    const copyWithStock = async (pieces: number) => {
+      setStock(company.server, '3', pieces, { warehouse_id: 1, color_id: 6, size_id: 1 });
+      await company.host.modules.AppDataRepository?.syncDataWithServer?.([]);
+      const onNotice = jest.fn();
+      const copy = await load({ source: 'copy-sale-order', sourceId: idOf(source) }, { onNotice });
+      return [copy.items.map(({ quantity }) => quantity), copy.unreceivedAmount, onNotice.mock.calls];
+    };
+    expect(await copyWithStock(9)).toEqual([[5, 4], 130, []]);
+    expect(await copyWithStock(5)).toEqual([[5], 50, [[t('automatically_adjusted_to_maximum_stock')]]]);
+    expect(await copyWithStock(0)).toEqual([[], 0, [['Some of the goods are out of stock.']]]);
+  });
+
   test('made of a pre-order keeps its ties and its payment, and charges no tax', async () => {
     const converted = await load({
       source: 'convert-pre-order',

@@ -1,15 +1,13 @@
 import { useState } from 'react';
 import type { AssociationProduct } from '#/import-association/associationRecords';
-import type { OrderMode, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
+import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
-import { type OrderTagControls, useOrderTagReader } from '#/rfid/useOrderTagReader';
-import { useRfidBatchSession } from '#/rfid/useRfidBatchSession';
+import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
 import { useAppStore } from '#/store/useAppStore';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useSameFunction } from '#/utils/useSameFunction';
-import { salesOrderConfig } from './salesOrderConfig';
-import { createSalesOrderTags, TAGS_NOT_COUNTED } from './salesOrderTags';
+import { createSalesOrderTags } from './salesOrderTags';
 
 export interface SalesOrderTagControls extends OrderTagControls {
   isDeducting: boolean;
@@ -24,19 +22,17 @@ export function useSalesOrderTags(openedAs: OrderMode) {
   const [mode, setMode] = useState<OrderMode | undefined>(openedAs);
   const [isDeducting, setDeducting] = useState(false);
   const [exceptions, setExceptions] = useState(noExceptions);
+  const [isAccepting, setAccepting] = useState(false);
 
-  const seen = useRfidBatchSession({
-    onResolved: tags.merge,
-    onError(failure, { stage }) {
-      console.warn('[SalesOrderScreen] RFID batch failed:', stage, failure);
-      tell(stage === 'resolve' ? 'RFID标签解析失败' : TAGS_NOT_COUNTED);
-    },
-  });
-  const { reader, submit, setBusy, setPanelOpen, shown, cover } = useOrderTagReader({
+  const { reader, seen, setPanelOpen, shown, screen } = useOrderTags({
     mode,
     tags,
-    seen,
-    save: salesOrderConfig.submit,
+    suspended: isAccepting,
+    onResolved: tags.merge,
+    onBatchError(failure, { stage }) {
+      console.warn('[SalesOrderScreen] RFID batch failed:', stage, failure);
+      tell(stage === 'resolve' ? 'RFID标签解析失败' : 'RFID销售明细处理失败');
+    },
     onError(error) {
       console.warn('[SalesOrderScreen] RFID reader failed:', error);
       tell(error.message || 'RFID扫描失败');
@@ -65,7 +61,7 @@ export function useSalesOrderTags(openedAs: OrderMode) {
   async function accept(products: readonly AssociationProduct[]): Promise<void> {
     try {
       await tags.accept(products, () => {
-        setBusy(true);
+        setAccepting(true);
         setPanelOpen(false);
         return new Promise(runAfterStableLayout);
       });
@@ -73,11 +69,8 @@ export function useSalesOrderTags(openedAs: OrderMode) {
       console.warn('[SalesOrderScreen] accept sold EPC failed:', error);
       tell('RFID已售标签加入失败');
     }
-    setBusy(false);
+    setAccepting(false);
   }
-
-  // One for the screen's life: the order is loaded anew whenever the configuration is another.
-  const [config] = useState((): OrderWorkflowConfig => ({ ...salesOrderConfig, submit }));
 
   const controls: SalesOrderTagControls = {
     ...shown,
@@ -87,7 +80,7 @@ export function useSalesOrderTags(openedAs: OrderMode) {
     onDeductionChange: value => tags.switchDeduction(value, seen),
     onOrderChange: follow,
   };
-  return { ...cover, config, controls, exceptions, accept };
+  return { ...screen, controls, exceptions, accept };
 }
 
 function tell(message: string): void {

@@ -7,13 +7,15 @@ import { useAppActions } from '#/store/useAppStore';
 import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
 import { MultiAutoComplete } from '#/ui/autocomplete/MultiAutoComplete';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
-import { ChoiceText, FormRow } from './FormParts';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userRecord';
 import { signedInUser } from './userRights';
@@ -47,35 +49,35 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
 
   return (
     <>
-      <Text style={styles.sectionTitle}>{t('basicInfo')}</Text>
-      {form.hasAccountTypes && (
-        <FormRow label="account_type" required={true} style={styles.topRow}>
-          {isEdit ? (
-            <Text style={styles.formText}>
-              {t(user.user_type === COMPANY_USER ? 'Companies' : 'supplier2')}
-            </Text>
-          ) : (
-            <CustomDropdown
-              actions={accountTypes}
-              modelValue={user.user_type}
-              accessibilityLabel={t('account_type')}
-              onSelect={({ key }) => patchUserForm({ user_type: key })}
-              triggerStyle={styles.dropdownTrigger}
-            >
-              <ChoiceText
-                label={accountTypes.find(({ key }) => key === user.user_type)?.label}
-                placeholder=""
-              />
-            </CustomDropdown>
-          )}
+      <Text style={formStyles.sectionTitle}>{t('basicInfo')}</Text>
+      {form.hasAccountTypes && isEdit && (
+        <FormRow label="account_type" required={true}>
+          <Text style={formStyles.text}>
+            {t(user.user_type === COMPANY_USER ? 'Companies' : 'supplier2')}
+          </Text>
         </FormRow>
       )}
+      {form.hasAccountTypes && !isEdit && (
+        <CustomDropdown
+          actions={accountTypes}
+          modelValue={user.user_type}
+          accessibilityLabel={t('account_type')}
+          onSelect={({ key }) => patchUserForm({ user_type: key })}
+        >
+          <FormRow label="account_type" required={true}>
+            <Text style={formStyles.text}>
+              {accountTypes.find(({ key }) => key === user.user_type)?.label}
+            </Text>
+            <ChevronDownIcon />
+          </FormRow>
+        </CustomDropdown>
+      )}
       {choosesCompanies(user, configuration) && (
-        <FormRow label="Corporate name" required={true} style={styles.raisedRow}>
+        <FormRow label="Corporate name" required={true}>
           <MultiAutoComplete
             {...scroll.searchField('companies')}
             formKey="user_company_multi"
-            inputStyle={styles.searchText}
+            inputStyle={formStyles.searchText}
             value={form.companies}
             onValueChange={rows =>
               form.changeCompanies(rows.map(({ id, value }) => ({ id: String(id), value })))
@@ -98,7 +100,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
           }}
           style={styles.country}
         >
-          <Text style={[styles.limitText, !user.area_code && styles.placeholder]}>
+          <Text style={[formStyles.choice, !user.area_code && formStyles.placeholder]}>
             {user.area_code ? `+${user.area_code}` : t('country')}
           </Text>
         </Pressable>
@@ -109,12 +111,12 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
           value={user.user_name}
           onChangeText={user_name => patchUserForm({ user_name })}
           scrollRequest={scroll.textField('phone')}
-          style={styles.formInput}
+          style={formStyles.input}
         />
       </FormRow>
       {!isSupplier && (
-        <FormRow label="username" required={true} style={styles.lowRow}>
-          <View style={styles.searchField}>
+        <FormRow label="username" required={true}>
+          <View style={formStyles.searchField}>
             <AutoComplete
               {...scroll.searchField('employee')}
               formKey="user_employee"
@@ -123,7 +125,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
               onValueChange={({ value }) => patchUserForm({ real_name: value })}
               blurReturn={true}
               needSearchIcon={true}
-              inputStyle={styles.searchText}
+              inputStyle={formStyles.searchText}
             />
           </View>
         </FormRow>
@@ -177,7 +179,7 @@ function PasswordRow({ label, placeholder, value, onChange, scrollRequest }: Pas
         value={value}
         onChangeText={onChange}
         scrollRequest={scrollRequest}
-        style={styles.formInput}
+        style={formStyles.input}
       />
     </FormRow>
   );
@@ -221,8 +223,8 @@ function SupplierField({ form, scroll, isFocused }: Props) {
 
   const field = scroll.searchField('supplier');
   return (
-    <FormRow label="Manufacturer" required={true} longestLabel={8} style={styles.raisedRow}>
-      <View style={styles.searchField}>
+    <FormRow label="Manufacturer" required={true} longestLabel={8}>
+      <View style={formStyles.searchField}>
         <AutoComplete
           {...field}
           onInputFocus={() => {
@@ -247,7 +249,7 @@ function SupplierField({ form, scroll, isFocused }: Props) {
             })
           }
           needSearchIcon={true}
-          inputStyle={styles.searchText}
+          inputStyle={formStyles.searchText}
         >
           {canCreate && (
             <Pressable accessibilityRole="button" onPress={openNewFactoryPage} style={styles.newFactory}>

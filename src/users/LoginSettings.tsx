@@ -1,6 +1,11 @@
 import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
+import { ChoiceText } from '#/ui/form/ChoiceText';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { smallBeyond } from '#/ui/form/smallBeyond';
+import { Tick } from '#/ui/form/Tick';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
@@ -10,7 +15,6 @@ import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { ChoiceText, FormRow, smallBeyond, Tick } from './FormParts';
 import { ClockIcon } from './userIcons';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { EMPTY_WEEKLY_LIMIT, MONTH_WEEK_OPTIONS, WEEKDAY_OPTIONS, type WeeklyLimit } from './userRecord';
@@ -31,7 +35,7 @@ export function LoginSettings({ form, scroll, onPickTime }: Props) {
   const weekdays = user.weekly_allowed_date;
   return (
     <>
-      <Text style={styles.sectionTitle}>{t('loginSetting')}</Text>
+      <Text style={formStyles.sectionTitle}>{t('loginSetting')}</Text>
       <FormRow label="userIP">
         <TextInput
           accessibilityLabel={t('userIP')}
@@ -40,7 +44,7 @@ export function LoginSettings({ form, scroll, onPickTime }: Props) {
           value={user.user_ip}
           onChangeText={user_ip => patchUserForm({ user_ip })}
           scrollRequest={scroll.textField('userIp')}
-          style={styles.formInput}
+          style={formStyles.input}
         />
       </FormRow>
       <FormRow label="timeoutAutoLogout" wideLabel={true}>
@@ -50,9 +54,9 @@ export function LoginSettings({ form, scroll, onPickTime }: Props) {
           value={user.system_timeout}
           onChangeText={system_timeout => patchUserForm({ system_timeout })}
           scrollRequest={scroll.textField('systemTimeout')}
-          style={styles.shortInput}
+          style={formStyles.shortInput}
         />
-        <Text style={styles.unit}>{t('minutes')}</Text>
+        <Text style={formStyles.unit}>{t('minutes')}</Text>
       </FormRow>
       <View style={styles.block}>
         <Text style={styles.blockTitleText}>{t('weekly_login_date')}</Text>
@@ -85,7 +89,7 @@ export function LoginSettings({ form, scroll, onPickTime }: Props) {
               onPickTime('start');
             }}
           />
-          <Text style={styles.unit}>{t('time_to')}</Text>
+          <Text style={formStyles.unit}>{t('time_to')}</Text>
           <TimeButton
             time={user.daily_end_time}
             placeholder={t('end_time')}
@@ -114,7 +118,7 @@ function MonthlyLimits({ form }: Pick<Props, 'form'>) {
   const [firstKey, setFirstKey] = useState(0);
 
   return (
-    <View style={[styles.block, styles.raisedRow]}>
+    <View style={styles.block}>
       <View style={styles.blockHead}>
         <Pressable
           accessibilityRole="button"
@@ -146,9 +150,9 @@ function MonthlyLimits({ form }: Pick<Props, 'form'>) {
           <View
             // biome-ignore lint/suspicious/noArrayIndexKey: see above
             key={firstKey + index}
-            style={[styles.limit, { zIndex: limits.length - index }]}
+            style={styles.limit}
           >
-            <Text style={[styles.limitText, smallBeyond(t('monthly'), 4)]}>{t('monthly')}</Text>
+            <Text style={[formStyles.choice, smallBeyond(t('monthly'), 4)]}>{t('monthly')}</Text>
             <CustomDropdown
               actions={weeks ?? []}
               modelValue={limit.week}
@@ -172,7 +176,7 @@ function MonthlyLimits({ form }: Pick<Props, 'form'>) {
               />
             </CustomDropdown>
             <View style={styles.limitEnd}>
-              <Text style={[styles.limitText, smallBeyond(t('not_allowed_to_log_in'), 8)]}>
+              <Text style={[formStyles.choice, smallBeyond(t('not_allowed_to_log_in'), 8)]}>
                 {t('not_allowed_to_log_in')}
               </Text>
               <Pressable
@@ -211,7 +215,7 @@ function TimeButton({ time, placeholder, onPress }: TimeButtonProps) {
       onPress={() => onPress(callback => button.current?.measureInWindow(callback))}
       style={styles.time}
     >
-      <Text style={[styles.limitText, !time && styles.placeholder, smallBeyond(text, 8)]}>{text}</Text>
+      <Text style={[formStyles.choice, !time && formStyles.placeholder, smallBeyond(text, 8)]}>{text}</Text>
       <ClockIcon />
     </Pressable>
   );

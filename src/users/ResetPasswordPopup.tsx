@@ -4,6 +4,7 @@ import { isAccepted } from '#/network/answers';
 import { useSave } from '#/network/useSave';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { Button } from '#/ui/Button';
+import { formStyles } from '#/ui/form/formStyles';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
@@ -129,7 +130,7 @@ function Labelled({ label, required, children }: LabelledProps) {
     <View style={styles.resetRow}>
       <Text style={styles.resetLabel}>
         {label}
-        {required && <Text style={styles.required}> *</Text>}
+        {required && <Text style={formStyles.required}> *</Text>}
       </Text>
       {children}
     </View>

@@ -1,8 +1,11 @@
 import { useLayoutEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { isAnswered } from '#/network/answers';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -10,21 +13,20 @@ import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';
 import { normalColors } from '#/ui/theme';
-import { FormRow } from './FormParts';
 import { PermissionPicker } from './PermissionPicker';
-import { buildRoleFlowMap, buildSelectedPermissionRows, hasThirdLevel } from './permissionTree';
-import { insertedRoleId, type RolePriceOption, type RoleRecord } from './roleRecord';
+import { buildSelectedPermissionRows } from './permissionTree';
+import { insertedRoleId, type RolePriceOption } from './roleRecord';
 import { SelectedPermissionsPopup } from './SelectedPermissionsPopup';
 import { useRoleForm } from './useRoleForm';
 import { userPermissionStyles as styles } from './userPermissionStyles';
-import { useUserConfiguration } from './userRights';
-import { insertRole, updateRole } from './userServices';
 
 export interface RoleFormParams {
   /** Of the edited role. */
   id?: string;
   initialRoleName?: string;
   onSavedRole?: (role: { id: string; value: string }) => void;
+  /** After a save without an answer. */
+  refreshList?: () => Promise<void>;
 }
 
 declare module '#/ui/ScreenProps' {
@@ -37,9 +39,8 @@ declare module '#/ui/ScreenProps' {
 export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
   const t = useTranslate();
   const { showToast } = useAppActions();
-  const { id, initialRoleName, onSavedRole } = route.params ?? {};
-  const { rights_level: rightsLevel } = useUserConfiguration();
-  const { role, patchRole, isLoading, error, lockVersion } = useRoleForm(id, initialRoleName);
+  const { id, initialRoleName, onSavedRole, refreshList } = route.params ?? {};
+  const { role, patchRole, isLoading, error, save } = useRoleForm(id, initialRoleName);
   const [areSelectedShown, showSelected] = useState(false);
 
   const { isSaving, pressSave } = useSave({
@@ -48,16 +49,10 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
         showToast({ message: t('Please enter role name') });
         return null;
       }
-      const record: RoleRecord = {
-        role_name: role.role_name,
-        comment: role.comment,
-        role_type: '1',
-        is_admin: '0',
-        role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
-        flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
-        ...(id && { id, lock_version: lockVersion.current }),
-      };
-      return id ? updateRole(record) : insertRole(record);
+      const answer = await save();
+      // It may be stored all the same.
+      if (!isAnswered(answer)) void refreshList?.();
+      return answer;
     },
     onSaved(answer) {
       onSavedRole?.({ id: id || insertedRoleId(answer), value: role.role_name });
@@ -86,7 +81,7 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
             accessibilityLabel={t('roleName')}
             value={role.role_name}
             onChangeText={role_name => patchRole({ role_name })}
-            style={[styles.formInput, styles.rightText]}
+            style={[formStyles.input, formStyles.rightText]}
           />
         </FormRow>
         <FormRow label="introduce">
@@ -94,7 +89,7 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
             accessibilityLabel={t('introduce')}
             value={role.comment}
             onChangeText={comment => patchRole({ comment })}
-            style={[styles.formInput, styles.rightText]}
+            style={[formStyles.input, formStyles.rightText]}
           />
         </FormRow>
         <RolePrices prices={role.prices} onChange={prices => patchRole({ prices })} />
@@ -166,7 +161,7 @@ function RolePrices({ prices, onChange }: PricesProps) {
           style={styles.price}
         >
           <TickBox checked={price.checked} filled={true} />
-          <Text numberOfLines={1} style={styles.tickLabel}>
+          <Text numberOfLines={1} style={formStyles.tickLabel}>
             {price.label}
           </Text>
         </Pressable>

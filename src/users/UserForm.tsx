@@ -1,9 +1,11 @@
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { isAnswered } from '#/network/answers';
 import { useSave } from '#/network/useSave';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { TimePicker } from '#/ui/date/TimePicker';
+import { formStyles } from '#/ui/form/formStyles';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { TextInput } from '#/ui/input/TextInput';
 import { useFormScroll } from '#/ui/keyboard/useFormScroll';
@@ -16,8 +18,7 @@ import { LoginSettings, type TimeTarget } from './LoginSettings';
 import { RolePicker } from './RolePicker';
 import { UserPermissionSettings } from './UserPermissionSettings';
 import { userPermissionStyles as styles } from './userPermissionStyles';
-import { buildUserPayload, SUPPLIER_ACCOUNT, validateUserForm } from './userRecord';
-import { insertUser, updateUser } from './userServices';
+import { SUPPLIER_ACCOUNT } from './userRecord';
 import { type UserFormParams, useUserForm } from './useUserForm';
 
 declare module '#/ui/ScreenProps' {
@@ -31,20 +32,16 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   const t = useTranslate();
   const { showToast, showLoadingToast, hideToast } = useAppActions();
   const form = useUserForm(route.params ?? {});
-  const { user, patchUserForm, isEdit } = form;
+  const { user, patchUserForm } = form;
   const isCompanyUser = user.user_type !== SUPPLIER_ACCOUNT;
   const [timeTarget, setTimeTarget] = useState<TimeTarget>();
   const [isPickingRole, setPickingRole] = useState(false);
-  const { page, scrollView, ...scroll } = useFormScroll({ isPickingTime: timeTarget !== undefined });
+  const scrollView = useRef<ScrollView>(null);
+  const { page, ...scroll } = useFormScroll({ scrollable: scrollView, isPicking: timeTarget !== undefined });
 
   const { isSaving, pressSave } = useSave({
     async send() {
-      const context = {
-        isEdit,
-        companies: form.latestCompanies.current,
-        configuration: form.configuration,
-      };
-      const mistake = validateUserForm(form.latestUser.current, context);
+      const mistake = form.findMistake();
       if (mistake) {
         showToast({ message: t(mistake) });
         return null;
@@ -57,8 +54,10 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
           return null;
         }
       }
-      const record = buildUserPayload(form.latestUser.current, context);
-      return isEdit ? updateUser(record) : insertUser(record);
+      const answer = await form.save();
+      // It may be stored all the same.
+      if (!isAnswered(answer)) void route.params?.refreshList?.();
+      return answer;
     },
     async onSaved() {
       await route.params?.refreshList?.();
@@ -103,7 +102,7 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
             <UserPermissionSettings form={form} scroll={scroll} onPickRole={() => setPickingRole(true)} />
           </>
         )}
-        <Text style={styles.sectionTitle}>{t('attention')}</Text>
+        <Text style={formStyles.sectionTitle}>{t('attention')}</Text>
         <View style={styles.block}>
           <TextInput
             accessibilityLabel={t('attention')}
@@ -112,11 +111,11 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
             placeholderTextColor={normalColors.placeholderGray}
             value={user.comments}
             onChangeText={comments => patchUserForm({ comments })}
-            scrollRequest={scroll.textField('comments')}
+            scrollRequest={scroll.textField('comments', 1.25)}
             style={styles.remark}
           />
         </View>
-        <View style={{ height: scroll.footerHeight }} />
+        <View {...scroll.spacer} />
       </ScrollView>
       <TimePicker
         visible={timeTarget !== undefined}

@@ -79,6 +79,7 @@ export function UserPermissionList({ navigation }: ScreenProps<'UserPermissionLi
       navigation.navigate('RoleForm', {
         ...(edited && { id: String(edited.id) }),
         onSavedRole: reloadRoleList,
+        refreshList: reloadRoleList,
       }),
     );
 

@@ -1,5 +1,8 @@
 import { Fragment } from 'react';
 import { Pressable, View } from 'react-native';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { Tick } from '#/ui/form/Tick';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
@@ -7,7 +10,6 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';
 import { isFlagSet } from '#/utils/isFlagSet';
-import { FormRow, Tick } from './FormParts';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { DOC_PERMISSION_KINDS } from './userRecord';
 import type { UserForm } from './useUserForm';
@@ -29,10 +31,10 @@ export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
 
   return (
     <>
-      <Text style={styles.sectionTitle}>{t('permissionSetting')}</Text>
+      <Text style={formStyles.sectionTitle}>{t('permissionSetting')}</Text>
       <Pressable accessibilityRole="button" onPress={onPickRole}>
         <FormRow label="role" required={true}>
-          <Text style={[styles.formText, styles.rightText, !user.role_name && styles.placeholder]}>
+          <Text style={[formStyles.text, formStyles.rightText, !user.role_name && formStyles.placeholder]}>
             {user.role_name || t('Please select role')}
           </Text>
           <ChevronRightIcon />
@@ -70,7 +72,7 @@ export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
         const isOwnOnly = String(user.doc_permission[owner]) === '1';
         return (
           <Fragment key={title}>
-            <Text style={styles.sectionTitle}>{t(title)}</Text>
+            <Text style={formStyles.sectionTitle}>{t(title)}</Text>
             <FormRow label="cannotViewOthers" wideLabel={true} longestLabel={10}>
               <Switch
                 accessibilityLabel={`${t(title)}: ${t('cannotViewOthers')}`}
@@ -90,9 +92,9 @@ export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
                   value={String(user.doc_permission[name] ?? '')}
                   onChangeText={days => setPermission(name, days)}
                   scrollRequest={scroll.textField(id)}
-                  style={styles.shortInput}
+                  style={formStyles.shortInput}
                 />
-                <Text style={styles.unit}>{t('days')}</Text>
+                <Text style={formStyles.unit}>{t('days')}</Text>
               </FormRow>
             ))}
           </Fragment>

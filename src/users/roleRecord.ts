@@ -1,5 +1,14 @@
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
+import { textOf } from '#/utils/textOf';
+import {
+  buildPermissionTreeFromRoleNode,
+  buildRoleFlowMap,
+  getSelectedRoleNodeIds,
+  hasThirdLevel,
+  type PermissionNode,
+} from './permissionTree';
+import type { RecordContent } from './recordSaving';
 
 export interface RolePriceOption {
   id: string;
@@ -7,11 +16,41 @@ export interface RolePriceOption {
   checked: boolean;
 }
 
-/** The body that stores a role. */
-export type RoleRecord = Record<string, unknown>;
+/** A role as its form edits it. */
+export interface EditedRole {
+  role_name: string;
+  comment: string;
+  prices: RolePriceOption[];
+  tree: readonly PermissionNode[];
+  isThreeLevel: boolean;
+}
 
 /** The prices that a new role sees. */
 const USUAL_PRICES = [1, 2, 5];
+
+/** From the answer for an existing role, whose `record` stands in it, or for a new one. */
+export function roleFromAnswer(answer: ApiEnvelope, record?: Record<string, unknown>): EditedRole {
+  const granted = record ? getSelectedRoleNodeIds(record) : [];
+  return {
+    role_name: textOf(record?.role_name),
+    comment: textOf(record?.comment),
+    prices: normalizeRolePriceOptions(answer, record, record !== undefined),
+    tree: buildPermissionTreeFromRoleNode(getNodeList(answer), granted),
+    isThreeLevel: isThirdLevel(answer),
+  };
+}
+
+/** What stores the role. */
+export function roleContent(role: EditedRole, rightsLevel: unknown): RecordContent {
+  return {
+    role_name: role.role_name,
+    comment: role.comment,
+    role_type: '1',
+    is_admin: '0',
+    role_price: role.prices.filter(({ checked }) => checked).map(price => price.id),
+    flow: buildRoleFlowMap(role.tree, role.isThreeLevel || hasThirdLevel(role.tree), rightsLevel),
+  };
+}
 
 export function normalizeRolePriceOptions(
   answer: ApiEnvelope,

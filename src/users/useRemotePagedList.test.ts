@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { httpClient } from '#/network/HttpClient';
 import { useRemotePagedList } from './useRemotePagedList';
-import type { RemotePage, RemotePageRequest } from './userServices';
+import { getRoleIndex, type RemotePage, type RemotePageRequest } from './userServices';
 
 interface Row {
   id: number;
@@ -95,4 +96,9 @@ test('after a page that failed or was refused the same one is asked for again', 
     items: [{ id: 1 }, { id: 2 }, { id: 3 }, { id: 4 }],
     error: undefined,
   });
+});
+
+test('a gap in the server’s list is left out', async () => {
+  jest.spyOn(httpClient, 'post').mockResolvedValue({ status: 1, list: { list: [null, { id: 1 }] } });
+  expect((await getRoleIndex({ nextPage: 1, listRows: 20 })).list).toEqual([{ id: 1 }]);
 });

@@ -1,24 +1,25 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { hasRight } from '#/config/hasRight';
+import type { ApiEnvelope } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
+import { textOf } from '#/utils/textOf';
+import { getFirstExpandableSecondId } from './permissionTree';
 import {
-  buildPermissionTreeFromRoleNode,
-  getFirstExpandableSecondId,
-  getSelectedRoleNodeIds,
-  type PermissionNode,
-} from './permissionTree';
-import { getNodeList, isThirdLevel, normalizeRolePriceOptions, type RolePriceOption } from './roleRecord';
-import { addRole, editRole, refusalOf } from './userServices';
+  accepted,
+  type RecordContent,
+  type SaveProgress,
+  type StoredRecord,
+  saveRecord,
+} from './recordSaving';
+import { type EditedRole, roleContent, roleFromAnswer } from './roleRecord';
+import { useUserConfiguration } from './userRights';
+import { addRole, editRole, getRolesNamed, insertRole, refusalOf, updateRole } from './userServices';
 
-interface RoleState {
-  role_name: string;
-  comment: string;
-  prices: RolePriceOption[];
-  tree: readonly PermissionNode[];
+interface RoleState extends EditedRole {
   /** The menu whose parts are shown. */
   currentIndex: number;
   openSecondId?: string;
-  isThreeLevel: boolean;
 }
 
 const emptyRole: RoleState = {
@@ -32,10 +33,11 @@ const emptyRole: RoleState = {
 
 /** The edited role, from the server's answer on. */
 export function useRoleForm(id?: string, initialRoleName?: string) {
+  const { rights_level: rightsLevel, purview } = useUserConfiguration();
   const [role, setRole] = useState(emptyRole);
   const [isLoading, setLoading] = useState(true);
   const [error, setError] = useState<string>();
-  const lockVersion = useRef<unknown>(undefined);
+  const progress = useRef<SaveProgress>({});
   const [latest] = useState(latestOnly);
   const patchRole = (patch: Partial<RoleState>) => setRole(current => ({ ...current, ...patch }));
 
@@ -44,19 +46,13 @@ export function useRoleForm(id?: string, initialRoleName?: string) {
     if (!isCurrent()) return;
     const record = id && isRecord(answer) ? answer.rs : undefined;
     if (id && !isRecord(record)) throw new Error(refusalOf(answer));
-    const edited = isRecord(record) ? record : undefined;
-    lockVersion.current = edited?.lock_version;
-    const granted = edited ? getSelectedRoleNodeIds(edited) : [];
-    const tree = buildPermissionTreeFromRoleNode(getNodeList(answer), granted);
+    progress.current = id ? { held: storedRole(id, answer, rightsLevel) } : {};
+    const loaded = roleFromAnswer(answer, isRecord(record) ? record : undefined);
     patchRole({
-      ...(edited
-        ? { role_name: String(edited.role_name ?? ''), comment: String(edited.comment ?? '') }
-        : initialRoleName && { role_name: initialRoleName }),
-      prices: normalizeRolePriceOptions(answer, edited, Boolean(id)),
-      isThreeLevel: isThirdLevel(answer),
-      tree,
+      ...loaded,
+      role_name: (id ? loaded.role_name : initialRoleName) ?? '',
       currentIndex: 0,
-      openSecondId: getFirstExpandableSecondId(tree[0]),
+      openSecondId: getFirstExpandableSecondId(loaded.tree[0]),
     });
   }
 
@@ -76,5 +72,23 @@ export function useRoleForm(id?: string, initialRoleName?: string) {
     return latest.cancel;
   }, [id, initialRoleName, latest]);
 
-  return { role, patchRole, isLoading, error, lockVersion };
+  const save = () =>
+    saveRecord(progress.current, roleContent(role, rightsLevel), {
+      insert: insertRole,
+      update: updateRole,
+      read: async storedId => storedRole(storedId, accepted(await editRole(storedId)), rightsLevel),
+      ...(hasRight(purview, 'Role', 'index') && { namesakes: roleNamesakes }),
+    });
+
+  return { role, patchRole, isLoading, error, save };
+}
+
+async function roleNamesakes({ role_name }: RecordContent): Promise<string[]> {
+  return (await getRolesNamed(textOf(role_name))).map(({ id }) => String(id));
+}
+
+function storedRole(id: string, answer: ApiEnvelope, rightsLevel: unknown): StoredRecord {
+  const record = isRecord(answer.rs) ? answer.rs : {};
+  const content = roleContent(roleFromAnswer(answer, record), rightsLevel);
+  return { id, lockVersion: record.lock_version, content };
 }

@@ -1,5 +1,5 @@
 import { Alert } from 'react-native';
-import { isAccepted } from '#/network/answers';
+import { isAccepted, isAnswered } from '#/network/answers';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { displayName, isSupplierAccount } from './UserRow';
@@ -8,6 +8,8 @@ import { signedInUser, useUserConfiguration, useWithRight } from './userRights';
 import {
   deleteRole,
   deleteUser,
+  isRoleListed,
+  isUserListed,
   type RoleIndexItem,
   refusalOf,
   type UserIndexItem,
@@ -43,25 +45,35 @@ export function useUserActions(lists: PermissionLists) {
     } else showToast({ message: refusalOf(answer) ?? t('network_error') });
   };
 
+  /** What the server has no longer counts as deleted: by a request whose answer was lost, or by someone else. */
+  const remove = async (
+    id: string | number,
+    request: (id: string) => Promise<unknown>,
+    isStillListed: () => Promise<boolean>,
+    { removeById }: Pick<PermissionLists['role'], 'removeById'>,
+  ) => {
+    const answer = await request(String(id)).catch(() => null);
+    if (!isAccepted(answer) && (await isStillListed().catch(() => true))) return;
+    removeById(id);
+    // That someone else was faster the server has told.
+    if (isAccepted(answer) || !isAnswered(answer)) showToast({ message: t('delete_success') });
+  };
+
   return {
     withRight,
     unlock: (user: UserIndexItem) =>
       ask('confirm_unlock_user', accountOf(user), () => withRight('User', 'unlock', () => unlock(user))),
     deleteUser: (user: UserIndexItem) =>
       withRight('User', 'delete', () =>
-        ask('confirm_delete_user', accountOf(user), async () => {
-          if (!isAccepted(await deleteUser(String(user.id)).catch(() => null))) return;
-          listOf(user).removeById(user.id);
-          showToast({ message: t('delete_success') });
-        }),
+        ask('confirm_delete_user', accountOf(user), () =>
+          remove(user.id, deleteUser, () => isUserListed(user), listOf(user)),
+        ),
       ),
     deleteRole: (role: RoleIndexItem) =>
       withRight('Role', 'delete', () =>
-        ask('confirm_delete_role', role.role_name ?? '', async () => {
-          if (!isAccepted(await deleteRole(String(role.id)).catch(() => null))) return;
-          lists.role.removeById(role.id);
-          showToast({ message: t('delete_success') });
-        }),
+        ask('confirm_delete_role', role.role_name ?? '', () =>
+          remove(role.id, deleteRole, () => isRoleListed(role), lists.role),
+        ),
       ),
   };
 }

@@ -6,7 +6,15 @@ import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import {
+  accepted,
+  type RecordContent,
+  type SaveProgress,
+  type StoredRecord,
+  saveRecord,
+} from './recordSaving';
+import {
   allowedWeekdays,
+  buildUserPayload,
   type ClientTypeAccess,
   COMPANY_USER,
   type Company,
@@ -14,6 +22,7 @@ import {
   SUPPLIER_ACCOUNT,
   type UserFormState,
   userFromRecord,
+  validateUserForm,
 } from './userRecord';
 import { useUserConfiguration } from './userRights';
 import {
@@ -22,7 +31,9 @@ import {
   getClientTypeByRoleId,
   getDistrict,
   getFactoriesByMobile,
+  insertUser,
   refusalOf,
+  updateUser,
 } from './userServices';
 
 export interface UserFormParams {
@@ -55,6 +66,7 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
   const [loads] = useState(latestOnly);
   const [clientTypeLoads] = useState(latestOnly);
   const clientTypesLoad = useRef<Promise<boolean>>(undefined);
+  const progress = useRef<SaveProgress>({});
 
   const patchUserForm = (patch: Partial<UserFormState>) =>
     changeUser(draft => {
@@ -93,6 +105,7 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
 
   const fillEdited = (record: Record<string, unknown>) => {
     const edited = userFromRecord(record);
+    progress.current = { held: { id: String(id), lockVersion: record.lock_version } };
     changeUser(edited.user);
     changeCompanies(edited.companies);
     showLimits(edited.user.weekly_limit.some(({ week, day }) => week !== '' || day !== ''));
@@ -138,6 +151,17 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
     return loads.cancel;
   }, [id, applicationKey, configuration.sys_country_id, loads]);
 
+  const context = () => ({ isEdit, companies: latestCompanies.current, configuration });
+  /** The key of what has to be mended first. */
+  const findMistake = () => validateUserForm(latestUser.current, context());
+  const save = () =>
+    saveRecord(progress.current, buildUserPayload(latestUser.current, context()), {
+      insert: insertUser,
+      update: updateUser,
+      read: storedId => readUser(storedId, configuration),
+      compared: comparedUser,
+    });
+
   const presetType = useEffectEvent(() => {
     // Opened first of all, the form is there before the configuration that asks the user to choose.
     if (!isEdit && !application) patchUserForm({ user_type: hasAccountTypes ? '' : COMPANY_USER });
@@ -145,6 +169,8 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
   useEffect(() => presetType(), [hasAccountTypes]);
 
   return {
+    findMistake,
+    save,
     isEdit,
     isLoading,
     error,
@@ -154,7 +180,6 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
     latestUser,
     patchUserForm,
     companies,
-    latestCompanies,
     changeCompanies,
     supplierClasses,
     areLimitsShown,
@@ -169,10 +194,30 @@ export type UserForm = ReturnType<typeof useUserForm>;
 function clientTypesOf(answer: unknown): ClientTypeAccess[] {
   if (!isRecord(answer) || !Array.isArray(answer.client_type)) return [];
   const { user_client_type_access: granted } = answer;
-  return answer.client_type.map(type => ({
-    ...type,
-    checked: isRecord(granted) && Boolean(granted[type.id]),
+  return answer.client_type.filter(isRecord).map(type => ({
+    ...(type as unknown as ClientTypeAccess),
+    checked: isRecord(granted) && Boolean(granted[String(type.id)]),
   }));
+}
+
+/** As the server holds it now, with the client types that it tells apart. */
+async function readUser(id: string, configuration: Record<string, unknown>): Promise<StoredRecord> {
+  const { rs } = accepted(await editUser(id));
+  const record = isRecord(rs) ? rs : {};
+  const { user, companies } = userFromRecord(record);
+  const types =
+    user.role_id && accepted(await getClientTypeByRoleId({ roleId: user.role_id, id, action: 'edit' }));
+  const stored = { ...user, client_type_access: clientTypesOf(types) };
+  return {
+    id,
+    lockVersion: record.lock_version,
+    content: buildUserPayload(stored, { isEdit: true, companies, configuration }),
+  };
+}
+
+/** The form has further columns of the supplier than the server, and not all that identifies the user. */
+function comparedUser({ id, lock_version, command, ...content }: RecordContent): RecordContent {
+  return { ...content, supplier: isRecord(command) && command.comp_id };
 }
 
 /** The one supplier with the applicant's number, once the phone's copy of the suppliers is up to date. */

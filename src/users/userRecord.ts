@@ -2,6 +2,7 @@ import type { CompleteRow } from '#/data/autoCompleteSources';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 import { isValidNewPassword } from './passwordRules';
+import type { RecordContent } from './recordSaving';
 import { signedInUser } from './userRights';
 
 /** "1" works for the company, "6" for a supplier. */
@@ -117,7 +118,7 @@ export function userFromRecord(record: Record<string, unknown>): {
   const daily = isRecord(rule.daily) ? rule.daily : {};
   const same = (name: string) => record[name] as never;
   const permission = (name: string) => [name, String(record[name]) === '0' ? '' : same(name)] as const;
-  const companies = Array.isArray(record.user_basics) ? record.user_basics : [];
+  const companies = Array.isArray(record.user_basics) ? record.user_basics.filter(isRecord) : [];
   return {
     user: {
       ...createInitialState(),
@@ -141,7 +142,10 @@ export function userFromRecord(record: Record<string, unknown>): {
         DOC_PERMISSION_KINDS.flatMap(({ owner, view, edit }) => [owner, view, edit].map(permission)),
       ),
     },
-    companies: companies.map(({ basic_id, basic_name }) => ({ id: String(basic_id), value: basic_name })),
+    companies: companies.map(({ basic_id, basic_name }) => ({
+      id: String(basic_id),
+      value: textOf(basic_name),
+    })),
   };
 }
 
@@ -192,12 +196,10 @@ export function validateUserForm(
 }
 
 /** The body that stores a user. */
-export type UserRecord = Record<string, unknown>;
-
 export function buildUserPayload(
   user: UserFormState,
   { isEdit, companies, configuration }: UserFormContext,
-): UserRecord {
+): RecordContent {
   const { id, lock_version, user_type, user_name, area_code, comments } = user;
   if (user_type === SUPPLIER_ACCOUNT) {
     const bindingId = isEdit ? user.command.id : '';

@@ -1,11 +1,11 @@
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { executeSqlWithProcessor } from '#/data/executeSqlWithProcessor';
 import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
+import { isAccepted, isAnswered } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
-import { textOf } from '#/utils/textOf';
-import type { RoleRecord } from './roleRecord';
-import type { UserRecord } from './userRecord';
+import { textOf, trimmedText } from '#/utils/textOf';
+import { FailedReadError, type RecordContent } from './recordSaving';
 
 export interface RemotePageRequest {
   /** From 1. */
@@ -17,7 +17,7 @@ export interface RemotePage<Row> {
   list: Row[];
   total: number;
   hasMore: boolean;
-  /** The server refused it or gave no answer, and the user has been told. */
+  /** The server refused it, or gave no answer that could be read. */
   isMissing?: boolean;
 }
 
@@ -77,11 +77,40 @@ export async function getRoleIndex(page: RemotePageRequest): Promise<RemotePage<
   return readPage(await httpClient.post('/Role/index', page));
 }
 
+/** Fails when the server doesn't tell them. */
+export async function getRolesNamed(name: string): Promise<RoleIndexItem[]> {
+  const roles = await readAll<RoleIndexItem>('/Role/index');
+  return roles.filter(role => trimmedText(role.role_name) === name.trim());
+}
+
+/** Whether the server still has the user, or the role. Fails when it doesn't say. */
+export const isUserListed = ({ id, user_type }: UserIndexItem) =>
+  isListed(`/User/index?show_type=${user_type ?? '1'}`, id);
+export const isRoleListed = ({ id }: RoleIndexItem) => isListed('/Role/index', id);
+
+async function isListed(list: string, id: string | number): Promise<boolean> {
+  const rows = await readAll<Pick<RoleIndexItem, 'id'>>(list);
+  return rows.some(row => String(row.id) === String(id));
+}
+
+async function readAll<Row>(list: string): Promise<Row[]> {
+  const rows: Row[] = [];
+  let hasMore = true;
+  for (let nextPage = 1; hasMore; nextPage += 1) {
+    const answer = await httpClient.post(list, { nextPage, listRows: 500 });
+    const page = readPage<Row>(answer);
+    if (page.isMissing) throw new FailedReadError(answer);
+    rows.push(...page.list);
+    hasMore = page.hasMore;
+  }
+  return rows;
+}
+
 export const addUser = (): Promise<ApiEnvelope> => httpClient.post('/User/add');
 export const editUser = (id: string): Promise<ApiEnvelope> => httpClient.get('/User/edit', { id });
-export const insertUser = (user: UserRecord): Promise<ApiEnvelope> =>
+export const insertUser = (user: RecordContent): Promise<ApiEnvelope> =>
   httpClient.post('/User/insert', user, saving);
-export const updateUser = (user: UserRecord): Promise<ApiEnvelope> =>
+export const updateUser = (user: RecordContent): Promise<ApiEnvelope> =>
   httpClient.post('/User/update', user, saving);
 export const deleteUser = (id: string): Promise<ApiEnvelope> =>
   httpClient.get(`/User/delete?id=${encodeURIComponent(id)}`, undefined, deleting);
@@ -104,9 +133,9 @@ export function unlockUser(id: string, sys_id: unknown): Promise<ApiEnvelope> {
 
 export const addRole = (): Promise<ApiEnvelope> => httpClient.post('/Role/add');
 export const editRole = (id: string): Promise<ApiEnvelope> => httpClient.get('/Role/edit', { id });
-export const insertRole = (role: RoleRecord): Promise<ApiEnvelope> =>
+export const insertRole = (role: RecordContent): Promise<ApiEnvelope> =>
   httpClient.post('/Role/insert', role, saving);
-export const updateRole = (role: RoleRecord): Promise<ApiEnvelope> =>
+export const updateRole = (role: RecordContent): Promise<ApiEnvelope> =>
   httpClient.post('/Role/update', role, saving);
 export const deleteRole = (id: string): Promise<ApiEnvelope> =>
   httpClient.get(`/Role/delete?id=${encodeURIComponent(id)}`, undefined, deleting);
@@ -194,7 +223,7 @@ export async function getDistrict(term = ''): Promise<CountryCodeRow[]> {
      AND parent_id = 0 AND to_hide = 1 ORDER BY district_name_en ASC`,
     answer => {
       const rows = isRecord(answer) && Array.isArray(answer.rows) ? answer.rows : [];
-      return rows.map(({ id, area_code, district_name, district_name_en }) => ({
+      return rows.filter(isRecord).map(({ id, area_code, district_name, district_name_en }) => ({
         id: textOf(id),
         country_name: textOf(district_name_en) || textOf(district_name),
         district_name: textOf(district_name),
@@ -207,13 +236,13 @@ export async function getDistrict(term = ''): Promise<CountryCodeRow[]> {
 
 function readPage<Row>(answer: ApiEnvelope): RemotePage<Row> {
   const { list: listed, pageInfo } = answer;
-  const list = isRecord(listed) && Array.isArray(listed.list) ? listed.list : [];
+  const list = isRecord(listed) && Array.isArray(listed.list) ? listed.list.filter(isRecord) : [];
   const { nowPage = 1, totalPages = 0, totalRows = list.length } = isRecord(pageInfo) ? pageInfo : {};
   return {
-    list,
+    list: list as Row[],
     total: Number(totalRows),
     hasMore: Number(totalPages) > Number(nowPage),
-    isMissing: answer instanceof Error || (answer.status !== undefined && answer.status !== 1),
+    isMissing: answer.status === undefined ? !isRecord(listed) : !isAccepted(answer),
   };
 }
 
@@ -224,7 +253,7 @@ function normalizeOptions(answer: unknown): CompleteRow[] {
   const wrapped = isRecord(source) ? source : {};
   const rows = wrapped.list ?? wrapped.rows ?? wrapped.results ?? wrapped.data ?? answer;
   if (!Array.isArray(rows)) return [];
-  return rows.map(row => ({
+  return rows.filter(isRecord).map(row => ({
     ...row,
     id: textOf(row.id ?? row.value),
     value: textOf(row.value ?? row.label ?? row.comp_name ?? row.role_name ?? row.name),
@@ -233,6 +262,5 @@ function normalizeOptions(answer: unknown): CompleteRow[] {
 
 /** What the server said; nothing when no answer of its came. */
 export function refusalOf(answer: unknown): string | undefined {
-  if (answer instanceof Error || !isRecord(answer) || answer.status === undefined) return undefined;
-  return textOf(answer.info) || undefined;
+  return isAnswered(answer) ? textOf(answer.info) || undefined : undefined;
 }

@@ -1,9 +1,8 @@
 import type { HostRecord, SqlRequest } from '#/bridge/platform';
 import { legacyConfiguration, picPathConfiguration } from '../company/configuration';
-import type { DatabaseRow } from '../database/openDatabase';
 import { createMessages } from './messages';
 import type { HostPart, Phone } from './Phone';
-import { synchronise } from './synchronise';
+import { synchronise, tablesOfServer } from './synchronise';
 
 /** The phone's data; the app asks for most of it on both roads. */
 export function appDataRepository({ serverUrl, database, account }: Phone): HostPart {
@@ -25,13 +24,8 @@ export function appDataRepository({ serverUrl, database, account }: Phone): Host
   }
 
   async function syncDataWithServer(tables: unknown) {
-    await synchronise(database, fetchTables, Array.isArray(tables) ? tables : []);
+    await synchronise(database, tablesOfServer(serverUrl), Array.isArray(tables) ? tables : []);
     return 'sync_success';
-  }
-
-  async function fetchTables(names: readonly string[]): Promise<Record<string, DatabaseRow[]>> {
-    const response = await fetch(`${serverUrl}/standin/tables?names=${names.join(',')}`);
-    return response.json();
   }
 
   return {

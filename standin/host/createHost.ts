@@ -10,6 +10,7 @@ import { appLogger } from './AppLogger';
 import { appPreload } from './AppPreload';
 import { appPrint } from './AppPrint';
 import { appRfid } from './AppRfid';
+import { appRfidBulkScanTest } from './AppRfidBulkScanTest';
 import { appRouter } from './AppRouter';
 import { appShare } from './AppShare';
 import { appSound } from './AppSound';
@@ -24,6 +25,7 @@ import { rnRfidBridge } from './RnRfidBridge';
 import { rnRouterBridge } from './RnRouterBridge';
 import { rnVendorBridge } from './RnVendorBridge';
 import { createRfidReader } from './rfidReader';
+import { stockInRfidSound } from './StockInRfidSound';
 
 export interface HostCall {
   module: string;
@@ -73,10 +75,11 @@ export function createHost({
     AppPreload: appPreload,
     AppPrint: appPrint,
     AppRfid: appRfid(rfid),
+    AppRfidBulkScanTest: appRfidBulkScanTest,
     AppRouter: appRouter(phone),
     AppShare: appShare,
     AppSound: appSound,
-    AppStockInOrder: appStockInOrder,
+    AppStockInOrder: appStockInOrder(phone),
     FileAccess: fileAccess(),
     ImagePicker: imagePicker(),
     PrintSetting: printSetting(),
@@ -84,6 +87,7 @@ export function createHost({
     RnRfidBridge: rnRfidBridge(rfid),
     RnRouterBridge: rnRouterBridge(phone),
     RnVendorBridge: rnVendorBridge,
+    StockInRfidSound: stockInRfidSound,
   };
 
   function call(module: string, method: string, args: unknown[], usual?: Answer): unknown {

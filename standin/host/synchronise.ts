@@ -2,13 +2,25 @@ import type { DatabaseRow } from '../database/openDatabase';
 import { isTableName, schema, type TableName } from '../database/schema';
 import type { LocalDatabase } from './localDatabase';
 
+/** Brought up to date only when it is named: the host has a call of its own for it. */
+export const TAG_RELATIONS = 'epc_relation' satisfies TableName;
+
+type FetchTables = (names: readonly string[]) => Promise<Record<string, DatabaseRow[]>>;
+
+export function tablesOfServer(serverUrl: string): FetchTables {
+  return async names => {
+    const response = await fetch(`${serverUrl}/standin/tables?names=${names.join(',')}`);
+    return response.json();
+  };
+}
+
 /**
  * Brings tables up to date. Deleted records stay unless "sync_del" is among the names, so that a forgotten
  * request shows. No names mean every table, deletions included.
  */
 export async function synchronise(
   database: LocalDatabase,
-  fetchTables: (names: readonly string[]) => Promise<Record<string, DatabaseRow[]>>,
+  fetchTables: FetchTables,
   names: readonly string[],
 ): Promise<void> {
   const withDeletions = names.length === 0 || names.includes('sync_del');
@@ -16,7 +28,7 @@ export async function synchronise(
   // Without a name the server would send every table.
   if (names.length > 0 && wanted.length === 0) return;
   for (const [table, rows] of Object.entries(await fetchTables(wanted))) {
-    if (isTableName(table)) {
+    if (isTableName(table) && (table !== TAG_RELATIONS || wanted.includes(table))) {
       await database.query(updateSql(table, withDeletions), { rows: JSON.stringify(rows) });
     }
   }

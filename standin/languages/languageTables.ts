@@ -22,6 +22,7 @@ import salesOrderView from './salesOrderView.json';
 import selectedProducts from './selectedProducts.json';
 import settings from './settings.json';
 import shell from './shell.json';
+import stockIn from './stockIn.json';
 import ui from './ui.json';
 import users from './users.json';
 
@@ -48,6 +49,7 @@ const entries: Record<string, string[]> = {
   ...products,
   ...production,
   ...importAssociation,
+  ...stockIn,
   ...rfid,
   ...customers,
   ...messages,

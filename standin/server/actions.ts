@@ -7,6 +7,7 @@ import { productActions } from './productActions';
 import { productionOrderActions } from './productionOrderActions';
 import { returnOrderActions } from './returnOrderActions';
 import { salesOrderActions } from './salesOrderActions';
+import { stockInActions } from './stockInActions';
 import { stockInTagActions } from './stockInTagActions';
 import { tagActions } from './tagActions';
 import { userActions } from './userActions';
@@ -22,6 +23,7 @@ export const actions: Record<string, Action> = {
   ...productionOrderActions,
   ...returnOrderActions,
   ...salesOrderActions,
+  ...stockInActions,
   ...stockInTagActions,
   ...tagActions,
   ...userActions,

@@ -48,7 +48,7 @@ export const cartActions: Record<string, Action> = {
     return salePage(salesOf(server, query), query, shared);
   },
 
-  /** Suppliers set their prices in each currency; another supplier's product costs nothing yet. */
+  /** Suppliers set their prices in each currency. */
   '/Ajax/getInstockPrice': ({ body, server }) => ({
     edml_instock_price: purchasePriceOf(server, body.product_id, body) ?? '',
   }),
@@ -136,19 +136,21 @@ function stockOf(server: ServerState, productId: unknown, warehouseId = ''): Row
     .map(asTexts);
 }
 
-/** What the supplier takes for a product in one currency. */
+/** What a supplier takes for a product in one currency: each other than the product's own takes more. */
 export function purchasePriceOf(
   server: ServerState,
   productId: unknown,
   { factory_id, currency_id }: Row,
 ): unknown {
-  const [price] = server.rows(
-    `SELECT REPLACE(e.price, ',', '') AS price FROM product_price_extend e JOIN product p ON p.id = e.product_id
-     WHERE e.type = 1 AND e.product_id = :product_id AND e.currency_id = :currency_id
-     AND (:factory_id = '' OR p.factory_id = :factory_id)`,
-    { product_id: String(productId), factory_id: String(factory_id ?? ''), currency_id: String(currency_id) },
+  const [own] = server.rows(
+    `SELECT REPLACE(e.price, ',', '') AS price, p.factory_id FROM product_price_extend e
+     JOIN product p ON p.id = e.product_id
+     WHERE e.type = 1 AND e.product_id = :product_id AND e.currency_id = :currency_id`,
+    { product_id: String(productId), currency_id: String(currency_id) },
   );
-  return price?.price;
+  const isOwn = !factory_id || String(factory_id) === String(own?.factory_id);
+  if (!own || isOwn) return own?.price;
+  return (Number(own.price) * (1.1 + (Number(factory_id) % 10) / 100)).toFixed(2);
 }
 
 /** What the customer pays on the day; returns are taken back at their full price. */

@@ -84,18 +84,22 @@ beforeEach(() => {
   useAppStore.getState().actions.hideToast();
 });
 
-test('lists what is in use and what the product still has, and keeps what is in stock', async () => {
+test('lists what is in use and what the product still has, and keeps what any warehouse has', async () => {
   company.server.run('UPDATE color SET to_hide = 2 WHERE id IN (3, 4)');
   await company.host.sql('UPDATE color SET to_hide = 2 WHERE id IN (3, 4)');
   await company.host.sql('DELETE FROM product_color WHERE product_id = 5');
   await company.host.sql('INSERT INTO product_color (product_id, color_id) VALUES (5, 1), (5, 3)');
+  await company.host.sql('DELETE FROM storage WHERE product_id = 5');
+  await company.host.sql(
+    'INSERT INTO storage (product_id, warehouse_id, color_id, size_id, quantity) VALUES (5, 3, 3, 2, 6), (5, 3, 1, 4, 0)',
+  );
   await open();
   const ids = listed().map(({ id }) => id);
   expect([ids.includes('3'), ids.includes('4')]).toEqual([true, false]);
   expect(sheet()).toMatchObject({
     selectedColorIds: ['1', '3'],
-    lockedColorIds: ['1'],
-    lockedSizeIds: ['1'],
+    lockedColorIds: ['1', '3'],
+    lockedSizeIds: ['1', '2'],
     kinds: ['color', 'size'],
   });
   expect(listed('sizeItems')).toEqual([]);
@@ -144,6 +148,38 @@ test('what the product gains and loses goes to the cart, whose refusal keeps the
       highlight: false,
     }),
   );
+});
+
+test('nothing can be confirmed before the ticks are known, and they come with what they are compared with', async () => {
+  let isLocked = true;
+  company.host.answer('AppDataRepository', 'executeNativeSql', ({ sql, bindings }) => {
+    if (isLocked) throw new Error('The database is locked');
+    return company.host.sql(sql.replace(/:(\w+)/g, (_: string, name: string) => `'${bindings[name]}'`));
+  });
+  await open();
+  expect(sheet()).toMatchObject({ lacksTicks: true, selectedColorIds: undefined });
+  isLocked = false;
+  await act(async () => sheet().onKindRequest?.('size'));
+  await waitFor(() => expect(sheet().lacksTicks).toBe(false));
+  expect(sheet()).toMatchObject({ selectedColorIds: ['1', '3'], originalColorIds: ['1', '3'] });
+});
+
+test('a group whose renaming has failed keeps its name, and can be renamed again', async () => {
+  await open();
+  const names = () => (sheet().colorGroups ?? []).map(({ name }) => name);
+  const before = names();
+  const [first = '', ...others] = before;
+  const rename = () =>
+    sheet().onManageGroupsSave?.(
+      'color',
+      ['Renamed', ...others].map(name => ({ name })),
+      [{ name: first, showName: 'Renamed' }],
+    );
+  company.server.behave('/Color/update', { status: 0, info: 'Locked', times: 1 });
+  await act(async () => expect(rename()).rejects.toThrow('Locked'));
+  expect(names()).toEqual(before);
+  await act(async () => rename());
+  expect(names()).toEqual(['Renamed', ...others]);
 });
 
 test('a colour that the server has stored is never sent again, though its list can not be read', async () => {

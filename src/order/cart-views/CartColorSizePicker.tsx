@@ -15,8 +15,8 @@ import {
   updateSizeOptionSort,
 } from '#/products/colorSizeCommands';
 import { isColorSizeOptionInvalid } from '#/products/colorSizeOptions';
-import { resolveColorSizePermissions } from '#/products/colorSizeRights';
-import { commandToStore, hasTypedCodes } from '#/products/commandToStore';
+import { hasTypedCodes, resolveColorSizePermissions } from '#/products/colorSizeRights';
+import { createOptionSaving, type OptionSaving } from '#/products/createOptionSaving';
 import type { ColorSizeKind, ColorSizeOption, ColorSizeOptionDraft } from '#/products/productTypes';
 import { showToast } from '#/store/showToast';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
@@ -66,12 +66,17 @@ function Opening({
   const { objectForNestedKeyPath: read, rawData } = useAppFixedConfig();
   const kinds = offeredKinds(displayConfig);
   const [initialKind] = kinds;
-  const lockedIds = stockedOptionIds(cart.activeProduct?.skuRows ?? []);
-  const { boundIds, lists, loadingKinds, load, reload, change } = useProductColorSizeLists(
+  const { productIds, lists, loadingKinds, load, reload, change } = useProductColorSizeLists(
     productId,
-    lockedIds,
     visible,
   );
+  const boundIds = productIds?.bound;
+  // The cart knows the server's newest stock, but only of the warehouse that it shows.
+  const shownStock = stockedOptionIds(cart.activeProduct?.skuRows ?? []);
+  const lockedIds = {
+    color: [...new Set([...shownStock.color, ...(productIds?.stocked.color ?? [])])],
+    size: [...new Set([...shownStock.size, ...(productIds?.stocked.size ?? [])])],
+  };
   const [isInitial, setInitial] = useState(true);
   const [busyText, setBusyText] = useState<string>();
   useLoadingToast(busyText);
@@ -80,6 +85,7 @@ function Opening({
     isOpen: boolean;
     kind: ColorSizeKind;
     option: Partial<ColorSizeOption>;
+    commandToStore: OptionSaving;
   }>();
   useOverlayScopeItem(editor?.isOpen ?? false);
   /** Tells the list what has become of the option that it asked for. */
@@ -103,15 +109,23 @@ function Opening({
     return work.finally(() => setBusyText(undefined));
   }
 
-  /** Whatever the server says, its list is read anew. That this fails is no reason to send the change again. */
+  /**
+   * Whatever the server says, its list is read anew. That this fails is no reason to send the change again. `groups`
+   * are listed, too, though no option is in them yet.
+   */
   function command<Answer>(
     kind: ColorSizeKind,
     answer: Promise<Answer>,
     groups?: readonly { name: string }[],
+    groupsAfterFailure = groups,
   ): Promise<Answer> {
+    const reloaded = answer.then(
+      () => reload(kind, groups),
+      () => reload(kind, groupsAfterFailure),
+    );
     return busy(
       t('Loading'),
-      answer.finally(() => reload(kind, groups).catch(showFailure)),
+      reloaded.catch(showFailure).then(() => answer),
     );
   }
 
@@ -131,7 +145,12 @@ function Opening({
   }
 
   function openEditor(kind: ColorSizeKind, option: Partial<ColorSizeOption>) {
-    setEditor({ isOpen: true, kind, option });
+    const commandToStore = createOptionSaving({
+      run: executeSql,
+      synchronise: syncDataWithServer,
+      askToRestore: () => ask(t('duplicate_records_restore')),
+    });
+    setEditor({ isOpen: true, kind, option, commandToStore });
   }
 
   function create(kind: ColorSizeKind, text: string): Promise<ColorSizeOption | undefined> {
@@ -150,11 +169,7 @@ function Opening({
 
   async function save(draft: ColorSizeOptionDraft) {
     const { kind } = draft;
-    const store = await commandToStore(draft, {
-      run: executeSql,
-      synchronise: syncDataWithServer,
-      askToRestore: () => ask(t('duplicate_records_restore')),
-    });
+    const store = await editor?.commandToStore(draft);
     if (!store) return;
     const saved = await command(kind, store());
     // The phone's copy may not have it yet.
@@ -199,17 +214,18 @@ function Opening({
         sizeItems={lists.size.items}
         colorGroups={lists.color.groups}
         sizeGroups={lists.size.groups}
-        selectedColorIds={boundIds.color}
-        boundColorIds={boundIds.color}
-        originalColorIds={boundIds.color}
-        selectedSizeIds={boundIds.size}
-        boundSizeIds={boundIds.size}
-        originalSizeIds={boundIds.size}
+        selectedColorIds={boundIds?.color}
+        boundColorIds={boundIds?.color}
+        originalColorIds={boundIds?.color}
+        selectedSizeIds={boundIds?.size}
+        boundSizeIds={boundIds?.size}
+        originalSizeIds={boundIds?.size}
         lockedColorIds={lockedIds.color}
         lockedSizeIds={lockedIds.size}
         bindingOptions={{ allowUnbind: true, includeInvalid: true, showBoundTag: true }}
         permissions={resolveColorSizePermissions(read, rawData !== undefined)}
         initialLoading={isInitial}
+        lacksTicks={productIds === undefined}
         loading={busyText !== undefined}
         loadingKinds={loadingKinds}
         onOpenAnimationEnd={() => load(initialKind).finally(() => setInitial(false))}
@@ -223,7 +239,8 @@ function Opening({
         }}
         onDeleteOption={remove}
         onManageGroupsSave={(kind, groups, changes) =>
-          command(kind, updateColorSizeGroups(kind, changes, executeSql, syncDataWithServer), groups)
+          // Names that the server hasn't taken would stand beside the old ones.
+          command(kind, updateColorSizeGroups(kind, changes, executeSql, syncDataWithServer), groups, [])
         }
         onManageGroupDelete={(kind, name) =>
           command(kind, updateColorSizeGroups(kind, [{ name, showName: '' }], executeSql, syncDataWithServer))

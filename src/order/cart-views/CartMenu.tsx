@@ -1,5 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
-import { BackHandler, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { formatQuantityDisplay } from '#/order/lines/orderTexts';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import type { AnchorRef } from '#/ui/anchored/useAnchorFrame';
@@ -29,14 +28,6 @@ interface Props {
 /** Hangs under its button for as long as it is drawn. */
 export function CartMenu({ anchorRef, options, selectedId, onChoose, onClose }: Props) {
   const { width } = useActualDimensions();
-  const close = useEffectEvent(onClose);
-  useEffect(() => {
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      close();
-      return true;
-    });
-    return () => subscription.remove();
-  }, []);
   return (
     <PortalAnchoredDropdown
       visible={true}

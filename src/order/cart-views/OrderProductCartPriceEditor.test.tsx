@@ -61,18 +61,33 @@ test('a price that comes late fills only what the user has left alone', () => {
   expect(onClose).toHaveBeenCalledTimes(1);
 });
 
-test('a price is handed over only where it was to be entered, and has come', () => {
+test('only what was to be entered is handed over, and a price only once it has come', () => {
   const { rerender } = open({ mode: 'discount' });
+  type('Discount', '15');
   confirm();
-  expect(onConfirm).toHaveBeenLastCalledWith(undefined, 10, expect.anything());
-  const unknown = { saleInfo: { ...saleInfo, price: 0 }, mode: 'price' } as const;
+  expect(onConfirm).toHaveBeenLastCalledWith(undefined, 15, expect.anything());
+  rerender(editor({ mode: 'price' }));
+  type('Unit price', '8');
+  confirm();
+  expect(onConfirm).toHaveBeenLastCalledWith(8, undefined, expect.anything());
+  const unknown = { saleInfo: { ...saleInfo, price: 0 } };
+  type('Unit price', '');
   rerender(editor({ ...unknown, priceOptionsLoading: true }));
   confirm();
-  expect(onConfirm).toHaveBeenLastCalledWith(undefined, 10, expect.anything());
+  expect(onConfirm).toHaveBeenLastCalledWith(undefined, 15, expect.anything());
   rerender(editor(unknown));
   confirm();
-  expect(onConfirm).toHaveBeenLastCalledWith(0, 10, expect.anything());
+  expect(onConfirm).toHaveBeenLastCalledWith(0, 15, expect.anything());
 });
+
+test.each(['price', 'discount', 'priceDiscount'] as const)(
+  'a confirmation of nothing leaves sizes that differ as they are (%s)',
+  mode => {
+    open({ mode });
+    confirm();
+    expect([onConfirm.mock.calls, onClose.mock.calls.length]).toEqual([[], 1]);
+  },
+);
 
 test('hidden prices stay hidden, and can still be taken', () => {
   const key = 'reference_price_hidden_["1","2"]';

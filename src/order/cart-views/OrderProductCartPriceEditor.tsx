@@ -59,10 +59,10 @@ export interface PriceEditorProps
   /** What the price belongs to. */
   contextRows?: readonly { label: string; value: string }[];
   onClose: () => void;
-  /** Without a price the price isn't to change. False keeps the editor open. */
+  /** What is absent isn't to change. False keeps the editor open. */
   onConfirm: (
     price: number | undefined,
-    discountPercent: number,
+    discountPercent: number | undefined,
     details: PriceEditorConfirmation,
   ) => unknown;
 }
@@ -149,6 +149,11 @@ export function OrderProductCartPriceEditorContent({
     if (quantity !== undefined && quantity !== fields.quantity) {
       // The user sees it before it counts.
       edit({ quantity });
+      return;
+    }
+    // Sizes that differ would all get what is shown.
+    if (Object.keys(touched).length === 0) {
+      close();
       return;
     }
     // A price that hasn't come yet isn't 0.

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { BackHandler } from 'react-native';
 import type { OrderProductEntryFlow } from '#/order/cart/OrderProductEntryFlow';
 import type { ProductSaleHistoryContext } from '#/order/cart/saleHistory';
+import { useLiveCart } from '#/order/cart/useLiveCart';
 import { useOrderItemProductMasterRefresh } from '#/order/cart/useOrderItemProductMasterRefresh';
 import { useOrderProductEntryFlow } from '#/order/cart/useOrderProductEntryFlow';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
@@ -79,7 +80,10 @@ export function OrderProductEntryController(props: OrderProductEntryControllerPr
 
   useControls(flow, props.onControlsChange);
   useScannerBackButton(flow, navigation);
-  useReport(props.onPriceRequestPendingChange, cart.hasPendingPriceRequest || cart.hasPendingStorageRequest);
+  useReport(
+    props.onPriceRequestPendingChange,
+    useLiveCart(cart.live, ({ awaitsAnswers }) => awaitsAnswers),
+  );
   useReport(
     props.onBlockingOverlayChange,
     flow.productSelectionVisible ||
@@ -122,7 +126,7 @@ function useControls(
       openProductSelectionWithOrderItems: flow.openProductSelectionWithOrderItems,
       cartQuantity: () =>
         sumOrderQuantities(cart().selectedProducts.map(({ quantity }) => Math.abs(quantity))),
-      hasPendingPriceRequest: () => cart().hasPendingPriceRequest || cart().hasPendingStorageRequest,
+      hasPendingPriceRequest: () => cart().awaitsAnswers,
       preserveCartProductPrices: () => cart().preserveSelectedProductPrices(),
       clearCart: () => cart().clear(),
       clearCartOrderItems: lines => cart().clearOrderItems(lines),

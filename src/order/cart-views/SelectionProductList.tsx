@@ -69,6 +69,7 @@ export function SelectionProductList(props: Props) {
         searchHistoryEnabled={isReady && settings.isForCustomer}
         searchHistoryResult={list.searchHistoryResult}
         orderType={props.orderType}
+        currencySymbol={settings.priceDisplay.currencySymbol}
         contentBottomInset={props.contentBottomInset}
         initialNumToRender={3}
         maxToRenderPerBatch={1}

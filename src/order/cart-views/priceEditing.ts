@@ -119,7 +119,7 @@ function withinLimits(quantity: number, { minQuantity, maxQuantity }: EditedQuan
 export interface ConfirmedPriceEdit {
   /** Absent where it wasn't to be entered: what the lines have stays. */
   price?: number;
-  discountPercent: number;
+  discountPercent?: number;
   details: PriceEditorConfirmation;
 }
 
@@ -145,7 +145,7 @@ export function confirmedPriceEdit(
   if (preserved?.preservePrice && preserved.preserveDiscount) return 'unchanged';
   return {
     price: editsPrice(rules) ? price : undefined,
-    discountPercent: rules.canEditDiscount ? discount : 0,
+    discountPercent: rules.mode === 'price' ? undefined : rules.canEditDiscount ? discount : 0,
     details: { quantity: quantityEditor && fields.quantity, wholeDiscount, ...preserved },
   };
 }

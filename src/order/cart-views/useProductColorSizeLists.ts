@@ -5,6 +5,7 @@ import {
   queryColorSizeGroups,
   queryColorSizeOptions,
   queryProductBoundColorSizeIds,
+  queryStockedColorSizeIds,
 } from '#/products/colorSizeQueries';
 import type { ColorSizeKind, ColorSizeOption } from '#/products/productTypes';
 import { showFailure } from './showFailure';
@@ -16,23 +17,28 @@ interface OptionList {
   groups: readonly ColorSizeGroup[];
 }
 
-const kinds = ['color', 'size'] as const;
-const noIds: OptionIds = { color: [], size: [] };
+/** Known together or not at all: what isn't ticked is taken from the product. */
+export interface ProductOptionIds {
+  bound: OptionIds;
+  /** In stock, in whichever warehouse: they stay with the product. */
+  stocked: OptionIds;
+}
+
 const emptyList: OptionList = { items: [], groups: [] };
 
 /** The colours and sizes to choose from for a product: those in use, and deleted ones that it still has. */
-export function useProductColorSizeLists(productId: string, lockedIds: OptionIds, isOpen: boolean) {
+export function useProductColorSizeLists(productId: string, isOpen: boolean) {
   const { executeSql } = useAppNativeChannel();
-  const [boundIds, setBoundIds] = useState<OptionIds>(noIds);
+  const [productIds, setProductIds] = useState<ProductOptionIds>();
   const [lists, setLists] = useState<Record<ColorSizeKind, OptionList>>({
     color: emptyList,
     size: emptyList,
   });
   const [loadingKinds, setLoadingKinds] = useState<readonly ColorSizeKind[]>([]);
   /** What has been asked for. A failed request is forgotten, so that the next one tries again. */
-  const requests = useRef<{ boundIds?: Promise<OptionIds> } & Partial<Record<ColorSizeKind, Promise<void>>>>(
-    {},
-  );
+  const requests = useRef<
+    { productIds?: Promise<ProductOptionIds> } & Partial<Record<ColorSizeKind, Promise<void>>>
+  >({});
   const isWatched = useRef(false);
   useEffect(() => {
     isWatched.current = isOpen;
@@ -45,29 +51,32 @@ export function useProductColorSizeLists(productId: string, lockedIds: OptionIds
     setLists(shown => ({ ...shown, [kind]: next(shown[kind]) }));
   }
 
-  async function readBoundIds(): Promise<OptionIds> {
-    const [color, size] = await Promise.all(
-      kinds.map(kind => queryProductBoundColorSizeIds(executeSql, productId, kind)),
-    );
-    const ids = { color: color ?? [], size: size ?? [] };
-    setBoundIds(ids);
+  async function readProductIds(): Promise<ProductOptionIds> {
+    const [color, size, stocked] = await Promise.all([
+      queryProductBoundColorSizeIds(executeSql, productId, 'color'),
+      queryProductBoundColorSizeIds(executeSql, productId, 'size'),
+      queryStockedColorSizeIds(executeSql, productId),
+    ]);
+    const ids = { bound: { color, size }, stocked };
+    setProductIds(ids);
     return ids;
   }
 
-  function knownBoundIds(): Promise<OptionIds> {
+  function knownProductIds(): Promise<ProductOptionIds> {
     const known =
-      requests.current.boundIds ??
-      readBoundIds().catch(error => {
-        requests.current.boundIds = undefined;
+      requests.current.productIds ??
+      readProductIds().catch(error => {
+        requests.current.productIds = undefined;
         throw error;
       });
-    requests.current.boundIds = known;
+    requests.current.productIds = known;
     return known;
   }
 
   /** Groups that no option is in yet are known to the caller alone, and come first in its order. */
   async function reload(kind: ColorSizeKind, extraGroups: readonly { name: string }[] = []) {
-    const bound = (await knownBoundIds())[kind];
+    const ids = await knownProductIds();
+    const bound = ids.bound[kind];
     const valid = { includeInvalidBoundOnly: true, boundIds: bound };
     const [{ items }, groups] = await Promise.all([
       queryColorSizeOptions(executeSql, {
@@ -76,7 +85,7 @@ export function useProductColorSizeLists(productId: string, lockedIds: OptionIds
         includeInvalid: true,
         buildIndex: false,
         selectedIds: bound,
-        lockedIds: lockedIds[kind],
+        lockedIds: ids.stocked[kind],
       }),
       queryColorSizeGroups(executeSql, kind, '', valid),
     ]);
@@ -96,7 +105,7 @@ export function useProductColorSizeLists(productId: string, lockedIds: OptionIds
     setLoadingKinds(loading => loading.filter(other => other !== kind));
   }
 
-  return { boundIds, lists, loadingKinds, load, reload, change };
+  return { productIds, lists, loadingKinds, load, reload, change };
 }
 
 function mergedGroups(

@@ -1,34 +1,21 @@
-import {
-  type ComponentType,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type ComponentType, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Circle, Path } from 'react-native-svg';
-import { type PermissionState, useCameraPermission } from 'react-native-vision-camera';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { ProductListItem } from '#/products/productTypes';
-import { useAppActions } from '#/store/useAppStore';
 import { CameraNotice } from '#/ui/camera/CameraNotice';
-import { PRODUCT_CODE_FORMATS, ScanCamera, type ScanCameraHandle } from '#/ui/camera/ScanCamera';
-import { ScanFrame } from '#/ui/camera/ScanFrame';
-import { ScanMask } from '#/ui/camera/ScanMask';
+import { PRODUCT_CODE_FORMATS } from '#/ui/camera/ScanCamera';
+import { ScanView } from '#/ui/camera/ScanView';
 import { TorchButton } from '#/ui/camera/TorchButton';
-import { useBackCamera } from '#/ui/camera/useBackCamera';
-import { useCameraTorch } from '#/ui/camera/useCameraTorch';
-import { type ScanFrameArea, useFrameFocus } from '#/ui/camera/useFrameFocus';
+import type { ScanFrameArea } from '#/ui/camera/useFrameFocus';
+import { useScanCamera } from '#/ui/camera/useScanCamera';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { BackArrowIcon } from '#/ui/icons/BackArrowIcon';
 import { Icon } from '#/ui/icons/Icon';
 import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { normalColors } from '#/ui/theme';
-import { useAppActive } from '#/utils/useAppActive';
 import type { OrderProductCart } from './OrderProductCart';
 import type { CartFocusTarget } from './OrderProductEntryFlow';
 import { createProductScanner, type ProductScannerPage } from './productScanner';
@@ -81,7 +68,6 @@ export function OrderBarcodeScanner({
   ...props
 }: OrderBarcodeScannerProps) {
   const t = useTranslate();
-  const { showToast } = useAppActions();
   const frame = useScanFrame();
   const { orderType, multiWarehouseEnabled, warehouses } = cart;
   const [warehouseId, setWarehouseId] = useScanWarehouse(cart);
@@ -94,15 +80,8 @@ export function OrderBarcodeScanner({
     fixedConfig: useAppFixedConfig(),
   });
 
-  const permission = useCameraPermission();
-  useAskedPermission(permission);
-  const { device, isProbed } = useBackCamera(SCREEN_NAME);
-  const hasCamera = permission.hasPermission && device !== undefined;
-  const isActive = useAppActive() && !preparing && hasCamera;
-  const camera = useRef<ScanCameraHandle>(null);
-  const focusFrame = useFrameFocus(camera, isActive, frame);
-  const [torchOn, setTorchOn] = useState(false);
-  const torch = useCameraTorch(camera, isActive, device?.hasTorch === true, torchOn, setTorchOn);
+  const scanCamera = useScanCamera({ screenName: SCREEN_NAME, frame, isPaused: preparing });
+  const { permission, device, isProbed, hasCamera } = scanCamera;
 
   const cartTop = frame.top + FRAME_HEIGHT + SPACE_BELOW_FRAME;
   const buttonsTop = frame.top - SPACE_ABOVE_FRAME;
@@ -118,25 +97,7 @@ export function OrderBarcodeScanner({
 
   return (
     <View style={styles.page}>
-      {hasCamera && (
-        <ScanCamera
-          ref={camera}
-          device={device}
-          formats={PRODUCT_CODE_FORMATS}
-          isActive={isActive}
-          onScan={scanner.scan}
-          onScanFailure={error => {
-            console.warn(`[${SCREEN_NAME}] camera scan failed:`, error);
-            showToast({ message: t('instock_scan_failed_retry') });
-          }}
-          onStarted={torch.onCameraStarted}
-          onStopped={torch.onCameraStopped}
-        />
-      )}
-      <ScanMask {...frame} />
-      <Pressable onPress={focusFrame} style={[styles.frame, frame]}>
-        <ScanFrame width={frame.width} height={frame.height} isActive={isActive && !isBusy} />
-      </Pressable>
+      <ScanView {...scanCamera.view} formats={PRODUCT_CODE_FORMATS} onScan={scanner.scan} isBusy={isBusy} />
       {isCartShown && (
         <Pressable
           accessibilityRole="button"
@@ -155,14 +116,7 @@ export function OrderBarcodeScanner({
       >
         <BackArrowIcon />
       </Pressable>
-      {hasCamera && (
-        <TorchButton
-          isOn={torchOn}
-          canToggle={torch.canToggleTorch}
-          onPress={() => setTorchOn(!torchOn)}
-          style={[styles.torch, { top: buttonsTop + 18 }]}
-        />
-      )}
+      {hasCamera && <TorchButton {...scanCamera.torch} style={[styles.torch, { top: buttonsTop + 18 }]} />}
       {multiWarehouseEnabled && warehouses.length > 1 && (
         <View pointerEvents="box-none" style={[styles.warehouse, { top: buttonsTop + 12 }]}>
           <ScanWarehouseMenu
@@ -240,21 +194,8 @@ function useScanWarehouse(cart: OrderProductCart) {
   return [chosenId, setChosenId] as const;
 }
 
-/** Asks the user without being told to, as often as the phone allows. */
-function useAskedPermission({ hasPermission, canRequestPermission, requestPermission }: PermissionState) {
-  const ask = useEffectEvent(() => {
-    requestPermission().catch(error =>
-      console.warn(`[${SCREEN_NAME}] request camera permission failed:`, error),
-    );
-  });
-  useEffect(() => {
-    if (!hasPermission && canRequestPermission) ask();
-  }, [hasPermission, canRequestPermission]);
-}
-
 const styles = StyleSheet.create({
   page: { ...StyleSheet.absoluteFill, zIndex: 50, overflow: 'hidden', backgroundColor: '#000000' },
-  frame: { position: 'absolute' },
   aboveCart: { position: 'absolute', top: 0, left: 0, right: 0 },
   back: {
     position: 'absolute',

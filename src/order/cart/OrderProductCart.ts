@@ -41,6 +41,8 @@ export interface OrderProductCart {
   activeProduct: CartSelectedProduct | null;
 
   hasUnpricedQuantities: boolean;
+  /** What was taken has no price, or one that the server has yet to answer about: the order can't be saved. */
+  awaitsAnswers: boolean;
   hasPendingPriceRequest: boolean;
   hasPendingStorageRequest: boolean;
   isProductPriceRequestPending(productId: string): boolean;
@@ -102,8 +104,8 @@ export interface OrderProductCart {
   splitSkuCarton(productId: string, skuKey: SkuKey, capability: number): CartonSplitFailure | null;
 
   setProductPrice(productId: string, price: number): void;
-  /** Without a price only the discounts change. */
-  setProductPriceAndDiscount(productId: string, price: number | undefined, discountPercent: number): void;
+  /** What is absent doesn't change: single sizes may have prices and discounts of their own. */
+  setProductPriceAndDiscount(productId: string, price?: number, discountPercent?: number): void;
   setSkuDiscount(productId: string, skuKey: SkuKey, discountPercent: number): void;
   /** Prices stay as they are, whatever the order's new currency or customer would make of them. */
   preserveSelectedProductPrices(): void;

@@ -35,6 +35,8 @@ export interface ProductCartDataLoader {
 
 export interface NetworkRefreshResult {
   success: boolean;
+  /** The server has answered, but with nothing that the order could use. */
+  isRefused?: boolean;
   /** The stock of the warehouse; may be empty. */
   rows: SkuRow[];
   saleInfo?: SaleInfo;

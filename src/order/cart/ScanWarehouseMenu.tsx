@@ -8,7 +8,6 @@ import { Icon } from '#/ui/icons/Icon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { useBackButton } from '#/ui/useBackButton';
 
 interface Props {
   warehouses: readonly WarehouseOption[];
@@ -29,7 +28,6 @@ export function ScanWarehouseMenu({ warehouses, selectedId, onChoose, isCartShow
     if (isCartShown) setOpen(false);
   }
   const close = () => setOpen(false);
-  useBackButton(isOpen, close);
 
   const nameOf = ({ id, warehouseName, warehouseNo }: WarehouseOption) =>
     warehouseName || warehouseNo || id || t('Warehouse');

@@ -12,7 +12,7 @@ import {
   unpricedProductIdsByWarehouseId,
 } from './cartState';
 import type { CartSelectedProduct, OrderProductCart } from './OrderProductCart';
-import { isPriceUnsettled } from './productCartRefresh';
+import { isAnswerAwaited, isPriceUnsettled } from './productCartRefresh';
 import {
   activeSkuRows,
   buildActiveProduct,
@@ -38,6 +38,7 @@ type CartFigures = Pick<
   | 'orderLines'
   | 'activeProduct'
   | 'hasUnpricedQuantities'
+  | 'awaitsAnswers'
   | 'hasPendingPriceRequest'
   | 'hasPendingStorageRequest'
   | 'isProductPriceRequestPending'
@@ -142,6 +143,12 @@ export function createCartRecords(operations: CartOperations): (state: CartState
       },
       get hasUnpricedQuantities() {
         return hasUnpriced();
+      },
+      get awaitsAnswers() {
+        return (
+          hasUnpriced() ||
+          Object.keys(selectedProductById).some(productId => isAnswerAwaited(state, productId))
+        );
       },
       get hasPendingPriceRequest() {
         return Object.keys(selectedProductById).some(isProductPriceRequestPending);

@@ -44,6 +44,8 @@ export interface CartState {
   selectedProductRemarksByProductId: Record<string, string>;
   priceRequestCompletedByScope: Marks;
   storageRequestCompletedByScope: Marks;
+  /** The server has answered, but without price and stock: it is asked again, and nobody waits for it. */
+  refusedRequestsByScope: Marks;
   /** Scopes whose price no answer of the server may replace. */
   manuallyEditedPriceProductIds: Marks;
   /** Restored from the order and not opened since: the server isn't asked about them. */
@@ -93,6 +95,7 @@ const emptyContents = {
   selectedProductRemarksByProductId: {},
   priceRequestCompletedByScope: {},
   storageRequestCompletedByScope: {},
+  refusedRequestsByScope: {},
   manuallyEditedPriceProductIds: {},
   deferredProductIds: {},
   inventoryHiddenByProductId: {},
@@ -290,9 +293,12 @@ export function storageContextKey({ settings, selectedWarehouseId }: CartState):
 
 /** What was settled for another customer, currency or warehouse no longer counts. */
 export function withoutOutdatedMarks(former: CartState, next: CartState): CartChange {
+  const isOtherPrice = priceContextKey(former) !== priceContextKey(next);
+  const isOtherStock = storageContextKey(former) !== storageContextKey(next);
   return {
-    ...(priceContextKey(former) !== priceContextKey(next) && { priceRequestCompletedByScope: {} }),
-    ...(storageContextKey(former) !== storageContextKey(next) && { storageRequestCompletedByScope: {} }),
+    ...(isOtherPrice && { priceRequestCompletedByScope: {} }),
+    ...(isOtherStock && { storageRequestCompletedByScope: {} }),
+    ...((isOtherPrice || isOtherStock) && { refusedRequestsByScope: {} }),
   };
 }
 
@@ -341,6 +347,7 @@ export function invalidateProductRequests(
   return {
     priceRequestCompletedByScope: withoutKeys(state.priceRequestCompletedByScope, scopes),
     storageRequestCompletedByScope: withoutKeys(state.storageRequestCompletedByScope, scopes),
+    refusedRequestsByScope: withoutKeys(state.refusedRequestsByScope, scopes),
     ...(!keepManualPrice && {
       manuallyEditedPriceProductIds: withoutKeys(state.manuallyEditedPriceProductIds, scopes),
     }),
@@ -472,6 +479,7 @@ function withoutLostScopes(state: CartState): CartChange {
   return {
     priceRequestCompletedByScope: kept(state.priceRequestCompletedByScope),
     storageRequestCompletedByScope: kept(state.storageRequestCompletedByScope),
+    refusedRequestsByScope: kept(state.refusedRequestsByScope),
     manuallyEditedPriceProductIds: kept(state.manuallyEditedPriceProductIds),
   };
 }

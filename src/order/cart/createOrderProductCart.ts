@@ -57,6 +57,7 @@ export function createOrderProductCart(
     ...createProductCartCartons(store),
     ...createProductCartPrices(store),
     ...createProductCartOptions(store, loader, {
+      executeSql,
       syncDataWithServer: tables => host.syncDataWithServer(tables),
       onProductOptionsChanged: (product, changes) => host.onProductOptionsChanged(product, changes),
     }),

@@ -1,8 +1,12 @@
+import { waitFor } from '@testing-library/react-native';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { productHeaderPressPayload } from '#/order/selected-list/pressPayloads';
+import { useAppStore } from '#/store/useAppStore';
 import { shirtLine } from '#standin/jest/companyCart';
 import { withSampleCompany } from '#standin/jest/host';
 import { openProductEntry } from '#standin/jest/productEntry';
+import { actions } from '#standin/server/actions';
+import type { Action } from '#standin/server/businessServer';
 import { setStock } from '#standin/server/cartActions';
 
 const company = withSampleCompany();
@@ -193,29 +197,126 @@ test('stock that was sold elsewhere is cut from a pre-order after the sheet has 
   expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
 });
 
-test.each(['pre-order', 'stock-in-order'] as const)(
-  '%s: a price that comes after the sheet has closed reaches its line, unless the user has set one',
-  async orderType => {
-    const entry = await openProductEntry(company, { orderType, items: [dressLine] });
-    const { flow, cart, order } = entry;
-    flow.openProductSelection();
+test('a price that comes after the sheet of a pre-order has closed reaches its line, unless the user has set one', async () => {
+  const entry = await openProductEntry(company, { orderType: 'pre-order', items: [dressLine] });
+  const { flow, cart, order } = entry;
+  flow.openProductSelection();
+  await entry.choose(shirt);
+  const [first, second] = cart().activeProduct?.skuRows ?? [];
+  cart().addSkuQuantity(shirt, first?.key ?? '');
+  cart().addSkuQuantity(shirt, second?.key ?? '');
+  flow.closeProductSelection();
+  entry.rest();
+  const prices = () => order.draft.items.map(({ price }) => price);
+  expect(prices()).toEqual([99, 151, 151]);
+  order.draft = {
+    ...order.draft,
+    items: order.draft.items.map((line, at) => (at === 2 ? { ...line, price: 7 } : line)),
+  };
+  await entry.settled();
+  await Promise.resolve();
+  expect(prices()).toEqual([99, 90.6, 7]);
+});
+
+test.each<[string, (entry: Entry) => unknown]>([
+  [
+    'another product',
+    entry => {
+      entry.flow.openProductSelection();
+      return entry.choose(dress);
+    },
+  ],
+  ['the same product again', entry => pressBlock(entry, ...entry.order.draft.items)],
+  ['the scanner', entry => entry.flow.openBarcodeScanner()],
+])('it also does when the user at once opens %s', async (_name, open) => {
+  const entry = await openProductEntry(company, { orderType: 'pre-order' });
+  entry.flow.openProductSelection();
+  await entry.choose(shirt);
+  entry.cart().addSkuQuantity(shirt, entry.cart().activeProduct?.skuRows[0]?.key ?? '');
+  entry.flow.closeProductSelection();
+  entry.rest();
+  expect(entry.order.draft.items).toMatchObject([{ price: 151 }]);
+  await open(entry);
+  while (entry.see().barcodeScannerPreparing) await new Promise(setImmediate);
+  expect(entry.order.draft.items).toMatchObject([{ price: 90.6 }]);
+});
+
+describe('the order can be saved', () => {
+  const saleStorage = actions['/App/saleStorage'] as Action;
+  afterEach(() => {
+    actions['/App/saleStorage'] = saleStorage;
+    company.server.behave('/App/saleStorage');
+  });
+  const isAwaited = (entry: Entry) => entry.cart().awaitsAnswers;
+  const take = ({ cart }: Entry, productId: string) =>
+    cart().addSkuQuantity(productId, cart().activeProduct?.skuRows[0]?.key ?? '');
+
+  test.each(['sales-order', 'pre-order'] as const)(
+    'in a %s when the server refuses a product that was only looked at',
+    async orderType => {
+      actions['/App/saleStorage'] = call =>
+        (call.body.query as Record<string, unknown>)['a.product_id'] === shirt
+          ? { status: 0, info: 'Locked' }
+          : saleStorage(call);
+      const entry = await openProductEntry(company, { orderType });
+      entry.flow.openProductSelection();
+      await entry.choose(shirt);
+      await entry.choose(dress);
+      take(entry, dress);
+      expect(isAwaited(entry)).toBe(true);
+      await waitFor(() => expect(isAwaited(entry)).toBe(false));
+      expect(entry.cart().isProductPriceRequestPending(shirt)).toBe(true);
+    },
+  );
+
+  test('with what a pre-order took of it once it has refused, but not while no answer comes', async () => {
+    company.server.behave('/App/saleStorage', { disconnect: 'before' });
+    const entry = await openProductEntry(company, { orderType: 'pre-order' });
+    entry.flow.openProductSelection();
     await entry.choose(shirt);
-    const [first, second] = cart().activeProduct?.skuRows ?? [];
-    cart().addSkuQuantity(shirt, first?.key ?? '');
-    cart().addSkuQuantity(shirt, second?.key ?? '');
-    flow.closeProductSelection();
-    entry.rest();
-    const prices = () => order.draft.items.map(({ price }) => price);
-    expect(prices()).toEqual([99, 151, 151]);
-    order.draft = {
-      ...order.draft,
-      items: order.draft.items.map((line, at) => (at === 2 ? { ...line, price: 7 } : line)),
-    };
-    await entry.settled();
-    await Promise.resolve();
-    expect(prices()).toEqual([99, orderType === 'pre-order' ? 90.6 : 294.45, 7]);
-  },
-);
+    take(entry, shirt);
+    await new Promise(resolve => setTimeout(resolve, 100));
+    expect(isAwaited(entry)).toBe(true);
+    company.server.behave('/App/saleStorage', { status: 0, info: 'Locked' });
+    entry.cart().selectWarehouse('2');
+    entry.cart().selectWarehouse('1');
+    await waitFor(() => expect(isAwaited(entry)).toBe(false));
+  });
+});
+
+test('purchases wait for their price, or the next entry would leave them at the sale price', async () => {
+  const entry = await openProductEntry(company, { orderType: 'stock-in-order' });
+  const { flow, cart, see, order, settled } = entry;
+  flow.openProductSelection();
+  await entry.choose(shirt);
+  cart().addSkuQuantity(shirt, cart().activeProduct?.skuRows[0]?.key ?? '');
+  expect([flow.closeProductSelection(), useAppStore.getState().ui.toast?.message]).toEqual([
+    false,
+    t('price_loading'),
+  ]);
+  await settled();
+  expect(flow.closeProductSelection()).toBe(true);
+  flow.openBarcodeScanner();
+  while (see().barcodeScannerPreparing) await new Promise(setImmediate);
+  await cart().addProductById(dress, undefined, { quantity: 1, refreshNetwork: true });
+  flow.closeBarcodeScanner();
+  expect(see().barcodeScannerVisible).toBe(true);
+  await settled();
+  flow.closeBarcodeScanner();
+  expect(see().barcodeScannerVisible).toBe(false);
+  expect(order.draft.items.map(({ price }) => price)).toEqual([294.45, 191.1]);
+});
+
+test('a discount of 0 that was typed into a pre-order outlasts another size', async () => {
+  const items = [orderLine({ discount: 0, discountManuallyChanged: true })];
+  const entry = await openProductEntry(company, { orderType: 'pre-order', items, clientDiscount: 15 });
+  await pressBlock(entry, ...items);
+  const other = entry.cart().activeProduct?.skuRows.find(({ orderItemKey }) => !orderItemKey);
+  entry.cart().addSkuQuantity(shirt, other?.key ?? '');
+  entry.flow.closeProductSelection();
+  entry.rest();
+  expect(entry.order.draft.items.map(({ discount }) => discount)).toEqual([0, 0]);
+});
 
 const scan = {
   quantity: 1,
@@ -241,6 +342,17 @@ test("a scan adds to the order's lines, and closing the scanner writes them", as
   flow.closeBarcodeScanner();
   expect([see().barcodeScannerVisible, see().cartFocusTarget]).toEqual([false, undefined]);
   expect(linesOf(entry)).toEqual(['dress 5', 'shirt 6']);
+});
+
+test('what is scanned comes from the default warehouse, wherever the lines of the order do', async () => {
+  const items = [orderLine({ warehouseId: '2', warehouseNo: 'MI1', warehouseName: 'Milan' })];
+  const { flow, cart, see } = await openProductEntry(company, { items });
+  for (const opening of ['first', 'second']) {
+    flow.openBarcodeScanner();
+    while (see().barcodeScannerPreparing) await new Promise(setImmediate);
+    expect([opening, cart().selectedWarehouseId]).toEqual([opening, '1']);
+    flow.closeBarcodeScanner();
+  }
 });
 
 test('a scanner whose lines could not be read takes nothing out of the order', async () => {

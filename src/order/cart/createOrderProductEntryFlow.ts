@@ -105,6 +105,8 @@ interface Session {
   isCurrencyRead?: boolean;
 }
 
+const LONGEST_REQUEST = 8000;
+
 const nothingOpen: ProductEntryState = {
   productSelectionVisible: false,
   productSelectionCommitPending: false,
@@ -123,7 +125,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   /** What a closed sheet has still to write into the order. */
   let pendingCommit: (() => void) | undefined;
   let upkeptLines: readonly OrderItem[] | undefined;
-  /** Pre- and stock-in orders take lines at the product's own price until the server has told theirs. */
+  /** Pre-orders take lines at the product's own price until the server has told theirs. */
   let awaitsPrices = false;
   let adjustment: { notice: unknown; products: unknown } | undefined;
   const scannerPreparation = latestOnly();
@@ -149,7 +151,6 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
 
   function begin(kind: ProductEntryKind): Session {
     session?.closing.abort();
-    awaitsPrices = false;
     session = {
       kind,
       closing: new AbortController(),
@@ -162,6 +163,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
 
   function prepareCart(own: Session): void {
     own.isCartPrepared = true;
+    awaitsPrices = false;
     cart().clear();
     own.committedVersion = cart().changeVersion;
   }
@@ -169,8 +171,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   /** Without an entry that is under way, only what the server has cut is written, and prices that came late. */
   function commit(entry: ProductEntryKind | undefined): void {
     const { config, mode, onDraftChange } = page;
-    // The cart may still hold what an earlier session left.
-    if (!onDraftChange || mode === 'view' || session?.isCartPrepared === false) return;
+    if (!onDraftChange || mode === 'view') return;
     const draft = page.getDraft();
     const committed = commitCart({
       orderType: config.orderType,
@@ -188,26 +189,37 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   }
 
   function commitProductCartToDraft(): void {
-    commit(session?.kind);
+    // Until then the cart holds what an earlier session left.
+    if (session?.isCartPrepared !== false) commit(session?.kind);
   }
 
   /** A look at the products changes nothing. */
   function commitSession(own: Session): void {
+    if (!own.isCartPrepared) return;
     const { changeVersion, hasPendingPriceRequest } = cart();
     commit(changeVersion === own.committedVersion ? undefined : own.kind);
     own.committedVersion = changeVersion;
-    awaitsPrices = hasPendingPriceRequest && isOrderType('pre-order', 'stock-in-order');
+    awaitsPrices = hasPendingPriceRequest && isOrderType('pre-order');
   }
 
   /** The order can't be saved before they have come, and has to be saved with them. */
   function commitLatePrices(): void {
-    if (!awaitsPrices || session || cart().hasPendingPriceRequest) return;
+    if (!awaitsPrices || session?.isCartPrepared || cart().awaitsAnswers) return;
     commit(undefined);
-    awaitsPrices = false;
+    // What the server has refused is asked for again.
+    awaitsPrices = cart().hasPendingPriceRequest;
   }
 
+  /** The next entry empties the cart: prices that are just on their way reach their lines first. */
+  async function latePrices(): Promise<void> {
+    await whenAnswered(page.cart);
+    commitLatePrices();
+  }
+
+  /** Sales and returns can't do without a price; purchases would keep the sale price. */
   function hasPrices(): boolean {
-    if (!cart().hasUnpricedQuantities) return true;
+    const { awaitsAnswers, hasUnpricedQuantities } = cart();
+    if (!(isOrderType('stock-in-order') ? awaitsAnswers : hasUnpricedQuantities)) return true;
     useAppStore.getState().actions.showToast({ message: t('price_loading') });
     return false;
   }
@@ -244,6 +256,10 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     // The cart is emptied when the user gets other warehouses: typed anew, its lines would stand beside the old ones.
     const isInCart = cart().selectedProducts.some(({ product }) => product.id === restoreProductId);
     if (isInCart && running.restoredProductIds.has(restoreProductId)) return;
+    if (awaitsPrices) {
+      await latePrices();
+      ensureRunning();
+    }
     if (!running.isCartPrepared) prepareCart(running);
     try {
       let lines = linesToEnter();
@@ -280,6 +296,12 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   async function openProductSelectionWithOrderItems(payload: ProductHeaderPressPayload): Promise<void> {
     flushPendingSelectionCommit();
     change({ productEntryOpenContext: undefined });
+    if (awaitsPrices) {
+      const before = session;
+      await latePrices();
+      // The user has opened something else meanwhile.
+      if (session !== before) return;
+    }
     // They may have been drawn before the last sheet's products were written.
     const current = new Map(page.getDraft().items.map(line => [orderItemCartRowIdentity(line), line]));
     const items = payload.items.flatMap(line => current.get(orderItemCartRowIdentity(line)) ?? []);
@@ -386,9 +408,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     flushPendingSelectionCommit();
     const own = begin('barcode-scanner');
     own.preparedFor = null;
-    prepareCart(own);
-    const { multiWarehouseEnabled, defaultWarehouseId, selectWarehouse } = cart();
-    if (multiWarehouseEnabled && defaultWarehouseId) selectWarehouse(defaultWarehouseId);
+    if (!awaitsPrices) emptyScannerCart(own);
     change({
       productEntryOpenContext,
       barcodeScannerPreparing: true,
@@ -399,12 +419,23 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     page.onBarcodeScannerVisibleChange?.(true);
   }
 
+  function emptyScannerCart(own: Session): void {
+    prepareCart(own);
+    const { multiWarehouseEnabled, defaultWarehouseId, selectWarehouse } = cart();
+    if (multiWarehouseEnabled && defaultWarehouseId) selectWarehouse(defaultWarehouseId);
+  }
+
   /** The cart takes the order's lines, so that a scan adds to them. It may run anew: the currency completes the context. */
   async function prepareScannerCart(own: Session): Promise<void> {
     const context = store.getState().productEntryOpenContext;
     own.preparedFor = context;
     const isLatest = scannerPreparation.next();
     const isWanted = () => isLatest() && isRunning(own);
+    if (!own.isCartPrepared) {
+      await latePrices();
+      if (!isWanted()) return;
+      emptyScannerCart(own);
+    }
     if (!own.isCurrencyRead && isOrderType('stock-in-order') && lacksCurrencyTexts(context)) {
       own.isCurrencyRead = true;
       const currency = await fetchStockInOrderCurrencyById(page.executeSql, context?.currencyId).catch(
@@ -422,7 +453,11 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       return;
     }
     try {
-      await restore(own, linesToEnter(), { restoreFromDraft: !isOrderType('stock-in-order') });
+      await restore(own, linesToEnter(), {
+        restoreFromDraft: !isOrderType('stock-in-order'),
+        // What is scanned comes from the default warehouse, wherever the order's lines do.
+        selectedWarehouseId: cart().selectedWarehouseId,
+      });
     } catch (error) {
       // What the cart lacks stays in the order as it is.
       console.warn('[productEntry]', error);
@@ -537,4 +572,21 @@ function lacksCurrencyTexts(context: ProductEntryOpenContext | undefined): boole
     trimmedText(context?.currencyId) !== '' &&
     (trimmedText(context?.currencyName) === '' || trimmedText(context?.currencySymbol) === '')
   );
+}
+
+/** At the latest when the request must have ended without an answer. */
+function whenAnswered(cart: LiveCart): Promise<void> {
+  return new Promise(resolve => {
+    const look = () => {
+      if (!cart.latest().awaitsAnswers) finish();
+    };
+    const unsubscribe = cart.subscribe(look);
+    const timer = setTimeout(finish, LONGEST_REQUEST);
+    function finish() {
+      unsubscribe();
+      clearTimeout(timer);
+      resolve();
+    }
+    look();
+  });
 }

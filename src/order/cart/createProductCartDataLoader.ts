@@ -171,6 +171,7 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
     } catch {
       // An answer that can't be used counts as none: it is asked for again.
     }
+    if (!result.success) result = { ...refused, isRefused: answer?.isLost !== true };
     const price = result.saleInfo?.price;
     const selection = price === undefined ? undefined : { price, source: 'api' as const };
     if (!isCurrent()) log?.finish(answer, undefined, 'discarded');

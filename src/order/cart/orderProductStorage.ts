@@ -9,6 +9,8 @@ import type { OrderSaleHistoryResult } from './saleHistory';
 /** What the server knows of a product for an order: stock, prices, and what the customer bought of it before. */
 export interface OrderProductStorageResult {
   ok: boolean;
+  /** No answer came. */
+  isLost?: boolean;
   info: string;
   rows: readonly Record<string, unknown>[];
   product: Record<string, unknown> | null;
@@ -70,7 +72,8 @@ export async function fetchOrderProductStorage(
   });
   if (!answer.ok || !answer.body) {
     const info = answer.info || t('data_acquisition_failed_please_check_the_network');
-    return { ...emptyOrderProductStorageResult, info };
+    const isLost = answer.httpStatus === undefined;
+    return { ...emptyOrderProductStorageResult, info, ...(isLost && { isLost }) };
   }
   const list = isRecord(answer.body.list) ? answer.body.list : {};
   return {

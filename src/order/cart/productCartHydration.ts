@@ -339,7 +339,7 @@ function withRestoredLines(
   const usesCache = options.restoreFromDraft || options.useCachedNetworkData;
   const settled = usesCache ? cachedScopes : options.refreshNetwork ? [] : scopes;
   const elsewhere = restored.findLast(({ warehouseId }) => warehouseId !== before.selectedWarehouseId);
-  const selectedWarehouseId = options.selectedWarehouseId || elsewhere?.warehouseId;
+  const selectedWarehouseId = options.selectedWarehouseId ?? elsewhere?.warehouseId;
   return {
     ...state,
     ...markPriceRequestsCompleted(state, settled),

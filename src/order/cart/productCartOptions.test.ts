@@ -18,7 +18,8 @@ function openCart(context: OrderProductCartContext, contents: CartChange, status
   const post = jest.spyOn(httpClient, 'post').mockResolvedValue({ status, id: 3, info: 'Locked' });
   const store = testCartStore(context, contents, { default_warehouse_id: '7' });
   const onProductOptionsChanged = jest.fn();
-  const host = { syncDataWithServer: async () => true, onProductOptionsChanged };
+  const bound = async () => [{ id: 1 }];
+  const host = { executeSql: bound, syncDataWithServer: async () => true, onProductOptionsChanged };
   const loader = { getProductLockVersion: async () => '4' };
   return { store, post, onProductOptionsChanged, ...createProductCartOptions(store, loader, host) };
 }

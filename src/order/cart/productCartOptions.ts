@@ -1,4 +1,5 @@
 import type { CartProduct } from '#/order/lines/cartProduct';
+import type { SqlRunner } from '#/order/lines/currencies';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { fallbackSkuRows } from '#/order/lines/skuRows';
@@ -7,6 +8,7 @@ import {
   createProductOption,
   type Synchronise,
 } from '#/products/colorSizeCommands';
+import { queryProductBoundColorSizeIds } from '#/products/colorSizeQueries';
 import type { ProductOptionChanges } from '#/products/productTypes';
 import {
   type CartChange,
@@ -28,19 +30,52 @@ export type OnProductOptionsChanged = (product: CartProduct, changes: ProductOpt
 export function createProductCartOptions(
   store: CartStore,
   loader: Pick<ProductCartDataLoader, 'getProductLockVersion'>,
-  host: { syncDataWithServer: Synchronise; onProductOptionsChanged: OnProductOptionsChanged },
+  host: {
+    executeSql: SqlRunner;
+    syncDataWithServer: Synchronise;
+    onProductOptionsChanged: OnProductOptionsChanged;
+  },
 ): Pick<OrderProductCart, 'applyProductOptionChanges' | 'createAndAddProductOption'> {
+  /** The part of the changes that the product doesn't have yet, as far as the phone knows. */
+  async function missingChanges(productId: string, changes: ProductOptionChanges) {
+    const [colorIds, sizeIds] = await Promise.all([
+      queryProductBoundColorSizeIds(host.executeSql, productId, 'color'),
+      queryProductBoundColorSizeIds(host.executeSql, productId, 'size'),
+    ]);
+    const missing: ProductOptionChanges = {
+      colors: changes.colors.filter(({ id }) => !colorIds.includes(id)),
+      sizes: changes.sizes.filter(({ id }) => !sizeIds.includes(id)),
+      removeColorIds: changes.removeColorIds.filter(id => colorIds.includes(id)),
+      removeSizeIds: changes.removeSizeIds.filter(id => sizeIds.includes(id)),
+    };
+    return Object.values(missing).some(({ length }) => length > 0) ? missing : undefined;
+  }
+
+  async function bindOptions(productId: string, changes: ProductOptionChanges): Promise<void> {
+    const missing = await missingChanges(productId, changes);
+    if (!missing) return;
+    try {
+      await bindProductOptionsToProduct({
+        productId,
+        lockVersion: await loader.getProductLockVersion(productId),
+        changes: missing,
+        syncDataWithServer: host.syncDataWithServer,
+      });
+    } catch (error) {
+      // The phone knows by now what the server has: it may have done it, and only the answer was lost.
+      const isDone = await missingChanges(productId, changes).then(
+        left => left === undefined,
+        () => false,
+      );
+      if (!isDone) throw error;
+    }
+  }
+
   async function applyProductOptionChanges(productId: string, changes: ProductOptionChanges): Promise<void> {
     const product = store.read().selectedProductById[productId];
     if (!product) return;
     store.change({ activeProductId: productId });
-    const lockVersion = await loader.getProductLockVersion(productId);
-    await bindProductOptionsToProduct({
-      productId,
-      lockVersion,
-      changes,
-      syncDataWithServer: host.syncDataWithServer,
-    });
+    await bindOptions(productId, changes);
     // The cart may have been emptied meanwhile; the order's lines still have to follow.
     store.change(state => (state.selectedProductById[productId] ? withOptions(state, product, changes) : {}));
     host.onProductOptionsChanged(product, changes);

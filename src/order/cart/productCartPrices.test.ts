@@ -59,6 +59,20 @@ test('a discount alone leaves the price to the server', () => {
   });
 });
 
+test('a price alone leaves each size its discount', () => {
+  const discounts = { [small.key]: 20, [medium.key]: 5 };
+  const { store, setProductPriceAndDiscount } = openCart(
+    {},
+    { selectedSkuDiscountsByProductId: { [id]: discounts } },
+  );
+  setProductPriceAndDiscount(id, 7);
+  expect(store.read()).toMatchObject({
+    selectedSkuPricesByProductId: { [id]: { [small.key]: 7 } },
+    selectedSkuDiscountsByProductId: { [id]: discounts },
+    rows: { [id]: [small, medium] },
+  });
+});
+
 test('prices that are there are kept; a sales order still waits for those that are not', () => {
   const priced = { saleInfoByScope: { [scope]: stockInPriceInfo(12) }, priceRequestCompletedByScope: {} };
   const waiting = openCart({}, priced);

@@ -44,10 +44,11 @@ export function createProductCartPrices(store: CartStore): ProductCartPrices {
 
     setProductPriceAndDiscount(productId, price, discount) {
       if (price !== undefined && !isPrice(price)) return;
-      const discountPercent = editableDiscountPercentValue(discount);
       change(productId, state => {
         // Without a price the one that may still be on its way has to come.
         const priced = price === undefined ? {} : withPrice(state, productId, price);
+        if (discount === undefined) return priced;
+        const discountPercent = editableDiscountPercentValue(discount);
         return { ...priced, ...withDiscount({ ...state, ...priced }, productId, discountPercent) };
       });
     },

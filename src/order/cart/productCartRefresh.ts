@@ -7,6 +7,7 @@ import {
   type CartStore,
   getProductSkuQuantities,
   getWarehouseSkuRows,
+  marked,
   markPriceRequestsCompleted,
   markStorageRequestsCompleted,
   networkDataCacheKey,
@@ -151,6 +152,22 @@ export function isPriceUnsettled(state: CartState, scope: string): boolean {
   return !state.manuallyEditedPriceProductIds[scope] && !state.priceRequestCompletedByScope[scope];
 }
 
+/**
+ * Whether the order can't be saved before the server has told of this product, if only that it doesn't: something was
+ * taken of it at a price and from a stock that the phone remembers.
+ */
+export function isAnswerAwaited(state: CartState, productId: string): boolean {
+  const scope = productPriceScopeKey(state, productId);
+  const limitsStock = state.settings.orderType !== 'stock-in-order';
+  const isUnsettled =
+    isPriceUnsettled(state, scope) || (limitsStock && !state.storageRequestCompletedByScope[scope]);
+  if (!isUnsettled || state.refusedRequestsByScope[scope] || state.deferredProductIds[productId]) {
+    return false;
+  }
+  const quantities = getProductSkuQuantities(state, productId);
+  return getWarehouseSkuRows(state, productId).some(({ key }) => (quantities[key] ?? 0) !== 0);
+}
+
 function settledBy(
   state: CartState,
   product: CartProduct,
@@ -160,7 +177,11 @@ function settledBy(
 ): CartChange {
   if (!result.success) {
     // Stock-in orders go on without the server's price; all others ask again.
-    if (state.settings.orderType !== 'stock-in-order') return {};
+    if (state.settings.orderType !== 'stock-in-order') {
+      return result.isRefused
+        ? { refusedRequestsByScope: marked(state.refusedRequestsByScope, [scope]) }
+        : {};
+    }
     return { ...markPriceRequestsCompleted(state, [scope]), ...markStorageRequestsCompleted(state, [scope]) };
   }
   const isFirstStock = !state.storageRequestCompletedByScope[scope];

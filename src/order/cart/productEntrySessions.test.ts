@@ -78,9 +78,17 @@ function enterSomething(cart: OrderProductCart, random: Random): void {
 
 type Entry = Awaited<ReturnType<typeof openProductEntry>>;
 
-/** Answers with what the order is to hold once the sheet has closed. */
-async function useSheet({ flow, cart, order, choose }: Entry, random: Random): Promise<Quantities> {
+/** The order once the cart has been emptied for an entry: until then pre-orders take over what the last one's cost. */
+function othersAtOpening({ order, page }: Entry, before: readonly OrderItem[]): readonly OrderItem[] {
   const { items } = order.draft;
+  if (page.config.orderType !== 'pre-order') expect(quantitiesOf(items)).toEqual(quantitiesOf(before));
+  return items;
+}
+
+/** Answers with what the order is to hold once the sheet has closed. */
+async function useSheet(entry: Entry, random: Random): Promise<Quantities> {
+  const { flow, cart, order, choose } = entry;
+  let { items } = order.draft;
   const pressed = items.length > 0 && random.chance(0.4) ? random.pick(items) : undefined;
   if (pressed) {
     const { productId, productNo = '', warehouseId } = pressed;
@@ -90,9 +98,12 @@ async function useSheet({ flow, cart, order, choose }: Entry, random: Random): P
     await flow.openProductSelectionWithOrderItems(productHeaderPressPayload({ sourceItems, productNo }));
   } else flow.openProductSelection();
 
+  let isOpening = true;
   for (let choice = random.integer(0, 3); choice >= 0; choice -= 1) {
     // A product that can't be read stays out of the cart, and may be tried again.
     if (!pressed || choice > 0) await choose(random.pick(products)).catch(() => {});
+    if (isOpening) items = othersAtOpening(entry, items);
+    isOpening = false;
     for (let step = random.integer(0, 8); step > 0; step -= 1) {
       enterSomething(cart(), random);
       if (random.chance(0.3)) await pause(random.integer(0, 10));
@@ -107,10 +118,12 @@ async function useSheet({ flow, cart, order, choose }: Entry, random: Random): P
   return withCart(items, cart());
 }
 
-async function useScanner({ flow, cart, order, page, see }: Entry, random: Random): Promise<Quantities> {
-  const { items } = order.draft;
+async function useScanner(entry: Entry, random: Random): Promise<Quantities> {
+  const { flow, cart, order, page, see } = entry;
+  const before = order.draft.items;
   flow.openBarcodeScanner();
   while (see().barcodeScannerPreparing) await pause(1);
+  const items = othersAtOpening(entry, before);
   for (let scan = random.integer(0, 6); scan > 0; scan -= 1) {
     const options = { quantity: 1, barcodeTarget: 'single', incrementExistingSku: true } as const;
     const price = { confirmedPrice: 12, skipNetworkRefresh: true };
@@ -144,7 +157,7 @@ function saved(items: readonly OrderItem[]): OrderItem[] {
 }
 
 test.each(
-  Array.from({ length: 16 }, (_, seed) => ({
+  Array.from({ length: 64 }, (_, seed) => ({
     seed,
     orderType:
       (['sales-order', 'pre-order', 'return-order', 'stock-in-order'] as const)[seed % 4] ?? 'sales-order',

@@ -15,7 +15,6 @@ import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors, normalStyles } from '#/ui/theme';
-import { useBackButton } from '#/ui/useBackButton';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';
@@ -204,8 +203,6 @@ export function SalesOrderCustomerPicker({
     report(true);
     return () => report(false);
   }, [isOpen]);
-
-  useBackButton(isOpen, closeWithKeyboard);
 
   const hasStartedDefault = useRef(false);
   const loadDefault = useEffectEvent(async (lookup: { isWanted: boolean; isDone: boolean }) => {

@@ -116,7 +116,10 @@ export interface OrderMoreFieldPressContext {
 }
 
 export interface OrderMoreFieldRenderContext {
+  /** As last drawn. */
   draft: OrderDraft;
+  /** The newest: what a press or a typed key changes starts from it. */
+  getDraft(): OrderDraft;
   value: unknown;
   /** Of the form, not of the field. */
   editable: boolean;

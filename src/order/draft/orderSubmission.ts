@@ -10,6 +10,12 @@ export interface OrderSubmissionContext {
   readonly sentSeveral?: boolean;
 }
 
+/**
+ * What has to be in the order before it is checked and saved. Fails with the text to show. The answer is called once the
+ * save has ended; a question to the user doesn't end it.
+ */
+export type BeforeSave = () => Promise<((isSaved: boolean) => void) | undefined>;
+
 /** `mode` is "edit" once the draft has an id, whatever the page's own. */
 export interface OrderSubmitArgs extends OrderWorkflowArgs {
   submission: OrderSubmissionContext;

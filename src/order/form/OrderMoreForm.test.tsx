@@ -26,17 +26,18 @@ beforeEach(() => {
 let draft: OrderDraft;
 let patches: OrderDraftPatch[];
 
-function Order(props: Omit<OrderMoreFormProps, 'draft'>) {
-  const [current, setCurrent] = useState(() => ({ ...createBasicOrderDraft(), productAmount: 100 }));
-  draft = current;
+function Order(props: Omit<OrderMoreFormProps, 'draft' | 'getDraft'>) {
+  const [current, setCurrent] = useState(draft);
   return (
     <OrderMoreForm
       editable={true}
       {...props}
       draft={current}
+      getDraft={() => draft}
       onDraftChange={patch => {
         patches.push(patch);
-        setCurrent(before => ({ ...before, ...patch }));
+        draft = { ...draft, ...patch };
+        setCurrent(draft);
       }}
     />
   );
@@ -44,6 +45,7 @@ function Order(props: Omit<OrderMoreFormProps, 'draft'>) {
 
 function showForm(sections: OrderMoreFormProps['sections'], props: Partial<OrderMoreFormProps> = {}) {
   patches = [];
+  draft = { ...createBasicOrderDraft(), productAmount: 100 };
   render(
     <QueryClientProvider client={queries}>
       <TestScreen>

@@ -1,4 +1,4 @@
-import { type RefObject, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useContext, useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
@@ -27,6 +27,8 @@ import {
 
 export interface OrderMoreFormProps extends OrderMorePage {
   draft: OrderDraft;
+  /** The newest, which is drawn later: every change starts from it. The same function for the form's life. */
+  getDraft: () => OrderDraft;
   sections: readonly OrderMoreFormSection[];
   requiredMarkRed?: boolean;
   /** By field key. */
@@ -61,7 +63,7 @@ interface Panel {
 
 /** An order's fields beside its lines, as its type describes them. */
 export function OrderMoreForm(props: OrderMoreFormProps) {
-  const { draft, validationErrors, focusFieldKey, editable = false } = props;
+  const { draft, getDraft, validationErrors, focusFieldKey, editable = false } = props;
   const { onDraftChange, onFieldBlur, scrollFieldToWindowY } = props;
   // Unlike the properties it stays the same from key to key, and so do the fields that are not being edited.
   const page: OrderMorePage = {
@@ -78,12 +80,6 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
   const t = useTranslate();
   const sections = currentSections(props.sections, [t, useAppFixedConfig().rawData]);
   const registerSheet = useContext(OrderBottomSheetRegistrationContext);
-  const latestDraft = useRef(draft);
-  useLayoutEffect(() => {
-    latestDraft.current = draft;
-  }, [draft]);
-  // Made once: made in the loop below, it would redraw every row at every key.
-  const getLatestDraft = () => latestDraft.current;
 
   const [stickyKeys, setStickyKeys] = useState<ReadonlySet<string>>(new Set());
   const forcedKeys = new Set(Object.keys(validationErrors ?? {}));
@@ -105,17 +101,17 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
 
   async function confirmDate(field: OrderMoreFormFieldConfig, value: string) {
     const isLatest = dateFollowUp.next();
-    const patch = field.setValue?.(latestDraft.current, value) ?? {};
-    const dated = { ...latestDraft.current, ...patch };
-    latestDraft.current = dated;
+    const draftBefore = getDraft();
+    const patch = field.setValue?.(draftBefore, value) ?? {};
+    const dated = { ...draftBefore, ...patch };
     onDraftChange?.(patch);
     const followUp = await field.onDateConfirm?.({ draft: dated, value }).catch(error => {
       // The date itself stands already.
       console.warn('[OrderMoreForm]', field.key, error);
     });
-    const isUnchanged = field.getValue(latestDraft.current) === field.getValue(dated);
+    const isUnchanged = field.getValue(getDraft()) === field.getValue(dated);
     if (!followUp || !isLatest() || !isUnchanged) return;
-    onDraftChange?.(typeof followUp === 'function' ? followUp(latestDraft.current) : followUp);
+    onDraftChange?.(typeof followUp === 'function' ? followUp(getDraft()) : followUp);
   }
 
   function openPanel(field: OrderMoreFormFieldConfig, kind: 'date' | 'text') {
@@ -157,7 +153,7 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
               key={field.key}
               field={field}
               draft={draft}
-              getLatestDraft={getLatestDraft}
+              getDraft={getDraft}
               isFormEditable={editable}
               message={validationErrors?.[field.key]}
               isInFocus={field.key === focusFieldKey}
@@ -200,7 +196,7 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
         closeDuration={textPanel?.field.textPanelCloseDuration}
         portalAccessory={presence}
         onConfirm={text => {
-          const patch = textPanel?.field.setValue?.(latestDraft.current, text);
+          const patch = textPanel?.field.setValue?.(getDraft(), text);
           if (patch) onDraftChange?.(patch);
         }}
         onClose={() => {

@@ -13,14 +13,14 @@ interface InputProps {
   field: OrderMoreFormFieldConfig;
   value: string;
   placeholder: string;
-  getLatestDraft: () => OrderDraft;
+  getDraft: () => OrderDraft;
   row: RefObject<View | null>;
   label: string;
   page: OrderMorePage;
 }
 
 /** Typed text in a row. Each key changes the order. */
-export function OrderMoreInput({ field, value, placeholder, getLatestDraft, row, label, page }: InputProps) {
+export function OrderMoreInput({ field, value, placeholder, getDraft, row, label, page }: InputProps) {
   /** While it is edited, the text stays as typed, however the order writes it. */
   const [typed, setTyped] = useState<string>();
   return (
@@ -29,9 +29,9 @@ export function OrderMoreInput({ field, value, placeholder, getLatestDraft, row,
       accessibilityLabel={label}
       value={typed ?? value}
       onChangeText={text => {
-        const next = field.normalizeInput?.(text, getLatestDraft()) ?? text;
+        const next = field.normalizeInput?.(text, getDraft()) ?? text;
         setTyped(next);
-        page.onDraftChange?.(field.setValue?.(getLatestDraft(), next) ?? {});
+        page.onDraftChange?.(field.setValue?.(getDraft(), next) ?? {});
       }}
       onFocus={() => {
         setTyped(value);
@@ -69,7 +69,7 @@ export function OrderMoreAutoComplete({
   field,
   value,
   placeholder,
-  getLatestDraft,
+  getDraft,
   row,
   label,
   page,
@@ -79,7 +79,7 @@ export function OrderMoreAutoComplete({
 }: AutoCompleteProps) {
   const { executeSql } = useAppNativeChannel();
   const change = (patch: OrderDraftPatch | undefined) => page.onDraftChange?.(patch ?? {});
-  const setText = (text: string) => change(field.setValue?.(getLatestDraft(), text));
+  const setText = (text: string) => change(field.setValue?.(getDraft(), text));
   return (
     <PortalFastAutoComplete
       formKey={`order-more-field-${field.key}`}
@@ -91,13 +91,13 @@ export function OrderMoreAutoComplete({
       debounce={true}
       debounceDelay={150}
       fetchDataApi={({ term }) =>
-        field.fetchOptions?.({ term: orderMoreValueText(term), draft: getLatestDraft(), executeSql })
+        field.fetchOptions?.({ term: orderMoreValueText(term), draft: getDraft(), executeSql })
       }
       onInputTextChange={setText}
       onValueChange={option => setText(option.value)}
       onSelect={option => {
         const chosen = option as unknown as OrderMoreFieldOption;
-        if (field.onSelectOption) change(field.onSelectOption(getLatestDraft(), chosen));
+        if (field.onSelectOption) change(field.onSelectOption(getDraft(), chosen));
         else setText(option.value);
       }}
       inputEditable={!field.selectOnly}

@@ -20,7 +20,7 @@ import {
 interface Props {
   field: OrderMoreFormFieldConfig;
   draft: OrderDraft;
-  getLatestDraft: () => OrderDraft;
+  getDraft: () => OrderDraft;
   isFormEditable: boolean;
   message?: string;
   isInFocus: boolean;
@@ -36,7 +36,7 @@ interface Props {
 const REQUIRED_MARK = ' *';
 
 export function OrderMoreRow(props: Props) {
-  const { field, draft, isFormEditable, isInFocus, isScrollTarget, onRequestScroll, page } = props;
+  const { field, draft, getDraft, isFormEditable, isInFocus, isScrollTarget, onRequestScroll, page } = props;
   const { onFieldFocus } = page;
   const t = useTranslate();
   const row = useRef<View>(null);
@@ -56,8 +56,8 @@ export function OrderMoreRow(props: Props) {
     page.onFieldBlur?.();
     onRequestScroll(field, scrollAnchor);
     void field.onPress?.({
-      draft: props.getLatestDraft(),
-      getLatestDraft: props.getLatestDraft,
+      draft: getDraft(),
+      getLatestDraft: getDraft,
       value,
       editable: isFormEditable,
       navigation: page.navigation,
@@ -67,6 +67,7 @@ export function OrderMoreRow(props: Props) {
 
   const ownValue = field.renderValue?.({
     draft,
+    getDraft,
     value,
     editable: isFormEditable,
     onDraftChange: page.onDraftChange,
@@ -82,7 +83,7 @@ export function OrderMoreRow(props: Props) {
     placeholder: orderMorePlaceholder(field, draft, label),
     row,
     label,
-    getLatestDraft: props.getLatestDraft,
+    getDraft,
     page,
   };
 

@@ -77,6 +77,8 @@ test('an existing line keeps what it was sold at', () => {
   expect(saleInfoForOrderItem(product, { ...line, price: 0 }, {}).price).toBe(25);
   expect(orderItemSaleDiscountPercent(line, { orderType: 'sales-order', clientDiscount: 10 })).toBe(0);
   expect(orderItemSaleDiscountPercent(line, { orderType: 'pre-order', clientDiscount: 10 })).toBe(10);
+  const typed = { ...line, discountManuallyChanged: true };
+  expect(orderItemSaleDiscountPercent(typed, { orderType: 'pre-order', clientDiscount: 10 })).toBe(0);
   expect(
     orderItemSaleDiscountPercent(
       { ...line, is_promotion: '1' },

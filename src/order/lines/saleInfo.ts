@@ -167,7 +167,9 @@ export function normalizePriceOptions(priceExtend: unknown, orderClientTypeId: u
 export function orderItemSaleDiscountPercent(line: OrderItem, context: SaleContext): number {
   const own = discountPercentValue(line.discount);
   const ownCounts =
-    context.orderType === 'sales-order' || (context.orderType === 'return-order' && line.discount != null);
+    line.discountManuallyChanged ||
+    context.orderType === 'sales-order' ||
+    (context.orderType === 'return-order' && line.discount != null);
   if (ownCounts || own !== 0) return own;
   return isPromotionLine(line) ? 0 : discountPercentValue(context.clientDiscount);
 }

@@ -158,11 +158,13 @@ test('rows out of stock are hidden unless something asks for them', () => {
     row({ key: 'b', stock: 0 }),
     row({ key: 'c', stock: 0 }),
     row({ key: 'd' }),
+    row({ key: 'last piece of a saved sale', stock: 0, originalQuantity: 1 }),
   ];
   expect(visibleSkuRowsForStockConfig(rows, { b: 1 }, false, ['c']).map(({ key }) => key)).toEqual([
     'b',
     'c',
     'd',
+    'last piece of a saved sale',
   ]);
   expect(visibleSkuRowsForStockConfig(rows, {}, true)).toBe(rows);
   expect(findExactSkuRow(rows, { colorId: '0', sizeId: '' })).toBeUndefined();

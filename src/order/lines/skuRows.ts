@@ -291,7 +291,10 @@ export function isSkuRowOfSupplier(
   );
 }
 
-/** Hides what is neither in stock, nor chosen, nor asked for, nor the carton that a shown half came out of. */
+/**
+ * Hides what is neither in stock, nor chosen, nor asked for, nor the carton that a shown half came out of. What the
+ * saved order holds can be put back, so it shows, too.
+ */
 export function visibleSkuRowsForStockConfig(
   rows: SkuRow[],
   quantities: SkuQuantities,
@@ -311,6 +314,7 @@ export function visibleSkuRowsForStockConfig(
     row =>
       row.stock > 0 ||
       (quantities[row.key] ?? 0) !== 0 ||
+      (row.originalQuantity ?? 0) !== 0 ||
       requested.has(row.key) ||
       (row.orderItemKey
         ? splitParentIdentities.has(skuRowIdentity(skuBaseKey(row), row.orderItemKey))

@@ -2,6 +2,7 @@ import {
   copyPicture,
   deletePicture,
   editPicture,
+  printInvoicePicture,
   printOrderPicture,
   wechatPicture,
   whatsappPicture,
@@ -39,7 +40,11 @@ export function salesOrderPrintActions(
     ...(printsCmr && { cmr: 'CMR' }),
     order: t('SalesOrder'),
   };
-  return Object.entries(labels).map(([key, label]) => ({ key, label, icon: printOrderPicture }));
+  return Object.entries(labels).map(([key, label]) => ({
+    key,
+    label,
+    icon: /invoice$/i.test(key) ? printInvoicePicture : printOrderPicture,
+  }));
 }
 
 export function salesOrderSavedActions(t: Translate): MoreActionSheetAction[] {

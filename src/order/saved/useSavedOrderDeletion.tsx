@@ -1,10 +1,8 @@
 import { type ReactElement, useRef, useState } from 'react';
 import { useAppBridge } from '#/bridge/useAppBridge';
-import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { trimmedText } from '#/utils/textOf';
 
 export interface DeletionRequests {
   /** Asked from outside whether to delete the order. */
@@ -13,7 +11,9 @@ export interface DeletionRequests {
 }
 
 interface Options extends DeletionRequests {
-  draft: OrderDraft;
+  orderId: string;
+  /** In place of the usual one. */
+  question?: string;
   navigation?: AppNavigation;
   /** Whether the order is gone. It has told the user of a failure, and other pages of a success. */
   remove: (id: string) => Promise<boolean>;
@@ -21,7 +21,8 @@ interface Options extends DeletionRequests {
 
 /** Asks before a saved order is deleted, then leaves its page. The owner draws the question. */
 export function useSavedOrderDeletion({
-  draft,
+  orderId,
+  question,
   navigation,
   remove,
   deleteConfirmationRequested = false,
@@ -31,6 +32,10 @@ export function useSavedOrderDeletion({
   const { smartGoBack } = useAppBridge();
   const [isAsking, setAsking] = useState(false);
   const isUnderWay = useRef(false);
+  const isOpen = isAsking || deleteConfirmationRequested;
+  // By the time of the answer the page may show another order.
+  const [askedId, setAskedId] = useState(orderId);
+  if (!isOpen && askedId !== orderId) setAskedId(orderId);
 
   function dismiss() {
     setAsking(false);
@@ -38,18 +43,17 @@ export function useSavedOrderDeletion({
   }
 
   async function deleteOrder() {
-    const id = trimmedText(draft.document.meta.id);
-    if (id === '' || isUnderWay.current) return;
+    if (askedId === '' || isUnderWay.current) return;
     isUnderWay.current = true;
-    const isGone = await remove(id).catch(error => console.warn('[useSavedOrderDeletion]', error));
+    const isGone = await remove(askedId).catch(error => console.warn('[useSavedOrderDeletion]', error));
     isUnderWay.current = false;
     if (isGone && navigation) smartGoBack(navigation);
   }
 
   const deleteQuestion = (
     <ConfirmDialog
-      visible={isAsking || deleteConfirmationRequested}
-      message={t('sure_to_delete_it')}
+      visible={isOpen}
+      message={question ?? t('sure_to_delete_it')}
       cancelText={t('Cancel')}
       confirmText={t('Confirm')}
       onCancel={dismiss}

@@ -3,7 +3,7 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { amountDisplayText } from './LineFigures';
 import { useSelectedProductsRow } from './SelectedProductsRowContext';
-import { orderSelectedProductsStyles } from './selectedProductsStyles';
+import { orderSelectedProductsStyles, TOTAL_WIDTH } from './selectedProductsStyles';
 
 interface Props {
   totals: { totalQuantityText: string; totalAmountText: string };
@@ -15,7 +15,7 @@ interface Props {
 export function HeaderFigures({ totals, fillsAmount = false }: Props) {
   const t = useTranslate();
   const { model, infoWidth } = useSelectedProductsRow();
-  const width = infoWidth * 0.3;
+  const width = infoWidth * TOTAL_WIDTH;
   return (
     <View style={styles.figures}>
       <Figure

@@ -10,7 +10,7 @@ import { SelectedProductsDivider } from './SelectedProductsDivider';
 import { useSelectedProductsRow } from './SelectedProductsRowContext';
 import { SwipeDeleteAction } from './SwipeDeleteAction';
 import type { OrderSelectedProductGroup } from './selectedProductsModel';
-import { orderSelectedProductsStyles as shared } from './selectedProductsStyles';
+import { headingWidthOf, orderSelectedProductsStyles as shared } from './selectedProductsStyles';
 
 interface Props {
   group: OrderSelectedProductGroup;
@@ -19,7 +19,7 @@ interface Props {
 
 /** Number, warehouse and totals of a product, over its lines. */
 export const ProductHeader = memo(function ProductHeader({ group, collapsed }: Props) {
-  const { model, colors, actions, onToggle } = useSelectedProductsRow();
+  const { model, colors, infoWidth, actions, onToggle } = useSelectedProductsRow();
   const { onProductHeaderPress, onProductDelete } = actions;
   const { key, productNo } = group;
   const warehouseName = model.permission.multiStorage ? group.warehouseName : '';
@@ -53,12 +53,12 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
             actions.onProductReturnAvailabilityChange && styles.wrapping,
           ]}
         >
-          <View style={[styles.names, !group.returnAvailability && styles.filling]}>
+          <View style={styles.names}>
             {productNo !== '' && (
               <Text
                 style={[
                   shared.productNo,
-                  warehouseName !== '' && styles.besideWarehouse,
+                  warehouseName !== '' && { maxWidth: headingWidthOf(infoWidth, model.showMoney) / 2 },
                   colors.productNoColor !== undefined && { color: colors.productNoColor },
                 ]}
               >
@@ -89,8 +89,5 @@ const styles = StyleSheet.create({
   /** On narrow screens the switch stands under the names. */
   wrapping: { flexWrap: 'wrap', alignContent: 'center' },
   names: { flexShrink: 1, maxWidth: '100%', flexDirection: 'row', alignItems: 'baseline' },
-  /** Half of it is half of the whole area. */
-  filling: { flexGrow: 1 },
-  besideWarehouse: { maxWidth: '50%' },
   dot: { marginHorizontal: 4, fontSize: 16, fontWeight: 'bold', color: normalColors.grayText },
 });

@@ -9,12 +9,20 @@ export const SECTION_HEADER_MIN_HEIGHT = 39;
 
 /** Where the texts beside a picture begin. */
 export const TEXT_INDENT = H_PADDING + IMAGE_SIZE + IMAGE_GAP;
+/** Of each total over the columns beside a picture, as part of their width. */
+export const TOTAL_WIDTH = 0.3;
 /** Long names are written smaller. */
 const LONG_NAME = 15;
 
 /** The width of the columns beside a picture: headings stand over them. */
 export function infoWidthOf(windowWidth: number): number {
   return windowWidth - 2 * H_PADDING - IMAGE_SIZE - IMAGE_GAP;
+}
+
+/** What the totals leave of a product's heading. */
+export function headingWidthOf(infoWidth: number, showMoney: boolean): number {
+  const totals = infoWidth * TOTAL_WIDTH * (showMoney ? 2 : 1);
+  return TEXT_INDENT + infoWidth + H_PADDING - 2 * PRODUCT_HEADER_HORIZONTAL_PADDING - totals;
 }
 
 export function nameSize(name: string): { fontSize: number } {

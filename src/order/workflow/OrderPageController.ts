@@ -7,6 +7,7 @@ import type {
   OrderWorkflowConfig,
 } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderViewAction } from '#/order/draft/OrderWorkflowContext';
+import type { BeforeSave } from '#/order/draft/orderSubmission';
 import type { ConfigReader } from '#/order/lines/configReading';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import type { OrderItemChangeSet } from '#/order/lines/orderItemChanges';
@@ -19,6 +20,7 @@ export interface OrderPageInput {
   defaultDraftContext?: { objectForNestedKeyPath: ConfigReader };
   navigation?: AppNavigation;
   routeParams?: OrderRouteParams;
+  beforeSave?: BeforeSave;
 }
 
 /** The order on a screen and all that can be done with it. The operations stay the same for the screen's life. */

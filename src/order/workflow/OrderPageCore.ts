@@ -12,6 +12,7 @@ import type { OrderPageInput, OrderPageState } from './OrderPageController';
 import {
   createOrderDraftRepository,
   type OrderDraftRepository,
+  rememberDraftOwner,
   type TextStorage,
 } from './orderDraftRepository';
 import {
@@ -60,6 +61,7 @@ export class OrderPageCore {
   /** Pictures of a copied order that are still being fetched. */
   comingPictures?: Promise<unknown>;
 
+  private readonly owner = rememberDraftOwner();
   private returnTimer?: ReturnType<typeof setTimeout>;
 
   constructor(
@@ -73,6 +75,7 @@ export class OrderPageCore {
     this.repository = createOrderDraftRepository({
       storage: surroundings.storage,
       onDiscardDraft: () => this.removePictures(),
+      owner: this.owner,
     });
     this.memory = createStore<OrderPageMemory>(() => ({
       mode: this.openedAs,
@@ -86,8 +89,11 @@ export class OrderPageCore {
       validationRequestId: 0,
       saveSuccessRequestId: 0,
     }));
-    this.keeper = createLocalDraftKeeper(config.orderType, this.repository, draftSaveStatus =>
-      this.change({ draftSaveStatus }),
+    this.keeper = createLocalDraftKeeper(
+      config.orderType,
+      this.repository,
+      () => this.isOpen,
+      draftSaveStatus => this.change({ draftSaveStatus }),
     );
   }
 
@@ -156,7 +162,6 @@ export class OrderPageCore {
     const submission = this.submission?.sentDraft && this.submission;
     // The server may have what was sent without an answer: only its token can tell.
     this.isKept = submission !== undefined || !isSameOrderDraft(this.draft, this.createBaseline);
-    if (this.isOpen) this.keeper.claim();
     this.keeper.keep(this.isKept ? { draft: this.draft, submission } : undefined);
     if (!this.isOpen) void this.keeper.settle();
   }
@@ -166,14 +171,14 @@ export class OrderPageCore {
     if (navigation) this.surroundings.goBack(navigation);
   };
 
-  /** New orders of one type keep their pictures in one folder: another page may need it still. */
+  /** New orders of one type keep their pictures in one folder: another one may need it still. */
   async removePictures(): Promise<void> {
     const { orderType } = this.config;
     const isShared = [...openPages].some(
       page =>
         page !== this && page.config.orderType === orderType && page.state.mode === 'create' && !page.isDone,
     );
-    if (isShared) return;
+    if (isShared || (await this.repository.hasCreateDraft(orderType))) return;
     await removeOrderDraftAttachmentDirectory({ orderType, kind: 'create' });
   }
 
@@ -185,6 +190,8 @@ export class OrderPageCore {
 
   open(): void {
     openPages.add(this);
+    // Later there may be nobody to be found.
+    this.owner().catch(() => {});
   }
 
   close(): void {
@@ -195,5 +202,5 @@ export class OrderPageCore {
 }
 
 export function failureMessage(error: unknown, fallbackKey: string): string {
-  return (error instanceof Error && error.message) || t(fallbackKey);
+  return (error instanceof Error && error.message.trim()) || t(fallbackKey);
 }

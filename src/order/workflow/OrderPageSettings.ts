@@ -5,7 +5,6 @@ import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderWorkflowContext } from '#/order/draft/OrderWorkflowContext';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import type { OrderSelectedProductGroup } from '#/order/selected-list/selectedProductsModel';
-import type { RfidMergeTag } from '#/rfid/ResolvedRfidTag';
 
 export type OrderPageProps = OrderWorkflowContext & OrderPageSettings;
 
@@ -39,12 +38,7 @@ export interface OrderPageSettings {
   ): OrderDraftPatch | undefined;
 
   selectedProductsPerformanceOptimized?: boolean;
-
-  /** Tags count for the batch's supplier alone. */
-  stockInRfidIncludeSupplierId?: boolean;
   stockInRfidPerformanceOptimized?: boolean;
-  /** Null while no products may be added, and when the page goes. */
-  onStockInRfidBatchHandlerReady?(handler: StockInRfidBatchHandler | null): void;
 }
 
 /** The field at the page's top, such as the customer. */
@@ -69,13 +63,8 @@ export interface OrderFooterPaymentAction {
   visible?(draft: OrderDraft): boolean;
   render(args: {
     draft: OrderDraft;
+    getDraft(): OrderDraft;
     onDraftChange: ChangeDraft;
     renderTrigger(onPress: () => void): ReactNode;
   }): ReactNode;
 }
-
-/** `isWanted` is asked before the draft changes: false drops the batch. */
-export type StockInRfidBatchHandler = (
-  tags: readonly RfidMergeTag[],
-  isWanted?: () => boolean,
-) => Promise<void>;

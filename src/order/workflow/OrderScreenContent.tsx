@@ -3,6 +3,7 @@ import { StatusBar, StyleSheet, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import type { OrderRouteParams, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderViewAction, OrderWorkflowContext } from '#/order/draft/OrderWorkflowContext';
+import type { BeforeSave } from '#/order/draft/orderSubmission';
 import { useOrderBottomSheetVisible } from '#/order/form/OrderBottomSheetScope';
 import type { ConfigReader } from '#/order/lines/configReading';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
@@ -31,6 +32,7 @@ export interface OrderScreenProps {
   renderHeaderInScreen?: boolean;
   /** Told whether anything modal covers the screen. */
   onBlockingOverlayChange?: (blocking: boolean) => void;
+  beforeSave?: BeforeSave;
   /** The order type's page. */
   children?: ReactNode;
 }
@@ -48,6 +50,7 @@ export function OrderScreenContent({
   viewActions = noActions,
   renderHeaderInScreen = false,
   onBlockingOverlayChange,
+  beforeSave,
   children,
   defaultDraftContext,
 }: Props) {
@@ -56,6 +59,7 @@ export function OrderScreenContent({
     defaultDraftContext,
     navigation,
     routeParams: route.params as OrderRouteParams | undefined,
+    beforeSave,
   });
   const { mode, draft, loadStatus, barcodeScannerVisible } = controller;
   const primaryFieldCollapseOffset = useSharedValue(0);

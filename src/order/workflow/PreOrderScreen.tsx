@@ -16,7 +16,7 @@ declare module '#/ui/ScreenProps' {
 export function PreOrderScreen({ navigation, route }: ScreenProps<'PreOrder'>) {
   const config = preOrderConfig(useTranslate());
   const { params } = route;
-  useEffect(() => console.log('[PreOrderScreen] enter', params), [params]);
+  useEffect(() => console.log('[PreOrderScreen] enter', Object.keys(params ?? {})), [params]);
   return (
     <OrderWorkflowProvider config={config} navigation={navigation} route={route} renderHeaderInScreen={true}>
       <OrderPageFromWorkflow primaryField={orderCustomerField} />

@@ -1,5 +1,5 @@
 import { emptyOrder, orderLine } from '#standin/jest/orderPhone';
-import { isSameOrderDraft } from './isSameOrderDraft';
+import { isSameOrderDraft, isSameOrderToSend } from './isSameOrderDraft';
 
 const order = { ...emptyOrder(), items: [orderLine('a'), orderLine('b'), orderLine('c')] };
 const [a, b, c] = order.items.map(line => ({ ...line }));
@@ -20,4 +20,12 @@ test.each([
 ])('a draft that differs in %s', (_, other, isSame) => {
   expect(isSameOrderDraft(order, other as typeof order)).toBe(isSame);
   expect(isSameOrderDraft(other as typeof order, order)).toBe(isSame);
+});
+
+test('a save sends nothing again for what lines only show', () => {
+  const withLine = (changes: object) => ({ ...order, items: [a, { ...b, ...changes }, c] }) as typeof order;
+  const compared = withLine({ clientTypePrice: 3, compareResult: '1' });
+  expect([isSameOrderDraft(order, compared), isSameOrderToSend(order, compared)]).toEqual([false, true]);
+  expect(isSameOrderToSend(compared, withLine({ price: 3 }))).toBe(false);
+  expect(isSameOrderToSend({ ...order, items: order.items.slice(0, 2) }, order)).toBe(false);
 });

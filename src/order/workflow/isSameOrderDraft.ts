@@ -1,4 +1,5 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderItem } from '#/order/lines/OrderItem';
 import { isRecord } from '#/utils/isRecord';
 
 /** Whether two drafts hold the same, though one may come from storage: empty and missing values are alike. */
@@ -9,6 +10,22 @@ export function isSameOrderDraft(a: OrderDraft, b: OrderDraft): boolean {
     if (!isSameValue(a[key], b[key])) return false;
   }
   return true;
+}
+
+/** Whether a save would send the same for both. */
+export function isSameOrderToSend(a: OrderDraft, b: OrderDraft): boolean {
+  if (a === b) return true;
+  return isSameOrderDraft(
+    { ...a, items: sentLinesBeside(b.items, a.items) },
+    { ...b, items: sentLinesBeside(a.items, b.items) },
+  );
+}
+
+/** Those that differ. How a price compares with that of the customer's type is only shown, and worked out after a while. */
+function sentLinesBeside(others: readonly OrderItem[], lines: readonly OrderItem[]): OrderItem[] {
+  return lines
+    .filter((line, at) => line !== others[at])
+    .map(({ clientTypePrice, compareResult, ...line }) => line);
 }
 
 function isSameValue(a: unknown, b: unknown): boolean {

@@ -14,21 +14,26 @@ interface KeptDraft {
 
 /** Writes a page's new order to the device, one write after the other. */
 export interface LocalDraftKeeper {
-  /** Pages of one order type share the stored draft; from now on it is this page's. */
-  claim(): void;
-  /** What is to be stored from now on; nothing removes it. A page that lost the draft to another leaves it alone. */
+  /** From now on the page's new order is kept in this place. False where another open page has its own. */
+  claim(place: number): boolean;
+  /** Another page leaves the place alone. */
+  isInUse(): boolean;
+  /** What is to be stored from now on; nothing removes it. A closed page that lost its place leaves it alone. */
   keep(draft?: KeptDraft): void;
   /** Writes at once what still waits. Failures are told by the status. */
   settle(): Promise<void>;
 }
 
-const owners = new Map<OrderType, LocalDraftKeeper>();
+/** By order type and place. */
+const owners = new Map<string, LocalDraftKeeper>();
 
 export function createLocalDraftKeeper(
   orderType: OrderType,
   repository: OrderDraftRepository,
+  isInUse: () => boolean,
   onStatus: (status: OrderDraftSaveStatus) => void,
 ): LocalDraftKeeper {
+  let own = { place: 0, key: '' };
   let waiting: { kept?: KeptDraft } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let writes = Promise.resolve();
@@ -36,8 +41,8 @@ export function createLocalDraftKeeper(
   async function write(kept: KeptDraft | undefined): Promise<void> {
     let status: OrderDraftSaveStatus;
     try {
-      if (kept) await repository.saveCreateDraft(orderType, kept.draft, kept.submission);
-      else await repository.removeCreateDraft(orderType);
+      if (kept) await repository.saveCreateDraft(orderType, kept.draft, kept.submission, own.place);
+      else await repository.removeCreateDraft(orderType, own.place);
       status = kept ? { state: 'saved', savedAt: Date.now() } : { state: 'idle' };
     } catch (error) {
       console.error('[localDraftKeeper]', error);
@@ -56,15 +61,22 @@ export function createLocalDraftKeeper(
   }
 
   const keeper: LocalDraftKeeper = {
-    claim() {
-      const former = owners.get(orderType);
-      if (former === keeper) return;
-      owners.set(orderType, keeper);
+    claim(place) {
+      const key = `${orderType}:${place}`;
+      const former = owners.get(key);
+      if (former === keeper) return true;
+      if (former?.isInUse()) return false;
+      if (owners.get(own.key) === keeper) owners.delete(own.key);
+      own = { place, key };
+      owners.set(key, keeper);
       if (former) writes = Promise.all([writes, former.settle()]).then(() => {});
+      return true;
     },
 
+    isInUse,
+
     keep(kept) {
-      if (owners.get(orderType) !== keeper) return;
+      if (owners.get(own.key) !== keeper) return;
       if (!waiting) onStatus({ state: 'saving' });
       waiting = { kept };
       timer ??= setTimeout(writeInSteps, PAUSE);

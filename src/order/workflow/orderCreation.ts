@@ -7,7 +7,7 @@ import { trimmedText } from '#/utils/textOf';
 import { isSameOrderDraft } from './isSameOrderDraft';
 import type { LateDefaults } from './lateDefaults';
 import { failureMessage, type OrderPageCore } from './OrderPageCore';
-import type { StoredOrderDraft } from './orderDraftRepository';
+import { DRAFT_PLACES, type StoredOrderDraft } from './orderDraftRepository';
 import { networkFailure } from './orderLoading';
 import { collectRestoredIssues } from './orderValidation';
 
@@ -107,18 +107,19 @@ export function createOrderCreation(page: OrderPageCore, defaults: LateDefaults)
     if (!page.usesLocalDraft || isStoredDraftSettled) return undefined;
     const { repository, keeper } = page;
     const { orderType } = page.config;
-    keeper.claim();
-    await keeper.settle();
-    const stored = await repository.getCreateDraft(orderType);
-    if (!stored) {
-      // Without a draft nothing needs them; a host without files has none.
-      await page.removePictures().catch(() => {});
-      return undefined;
+    // The last free place stays the page's own if no draft is found.
+    for (const place of DRAFT_PLACES) {
+      if (!keeper.claim(place)) continue;
+      await keeper.settle();
+      const stored = await repository.getCreateDraft(orderType, place);
+      if (!stored) continue;
+      const data = await pruneMissingOrderDraftAttachments(stored.data);
+      if (data !== stored.data) await repository.saveCreateDraft(orderType, data, stored.submission, place);
+      if (stored.submission || !isSameOrderDraft(data, page.draft)) return { ...stored, data };
+      await discardStored();
     }
-    const data = await pruneMissingOrderDraftAttachments(stored.data);
-    if (data !== stored.data) await repository.saveCreateDraft(orderType, data, stored.submission);
-    if (stored.submission || !isSameOrderDraft(data, page.draft)) return { ...stored, data };
-    await discardStored();
+    // Without a draft nothing needs them; a host without files has none.
+    await page.removePictures().catch(() => {});
     return undefined;
   }
 

@@ -9,18 +9,27 @@ import { textOf } from '#/utils/textOf';
 
 const STEP = 8;
 
-/** The new order of each type that the user has begun, kept on the device until it is saved. */
+/**
+ * The new orders that the user has begun, kept on the device until they are saved: one of each type, or several while
+ * their pages lie one above the other. Each then has a place of its own.
+ */
 export interface OrderDraftRepository {
   /** With what is known of a save whose answer never came. */
   saveCreateDraft(
     orderType: OrderType,
     draft: OrderDraft,
     submission?: OrderSubmissionContext,
+    place?: number,
   ): Promise<void>;
   /** Another user's is thrown away. */
-  getCreateDraft(orderType: OrderType): Promise<StoredOrderDraft | undefined>;
-  removeCreateDraft(orderType: OrderType): Promise<void>;
+  getCreateDraft(orderType: OrderType, place?: number): Promise<StoredOrderDraft | undefined>;
+  removeCreateDraft(orderType: OrderType, place?: number): Promise<void>;
+  /** In any place, whosever it is. */
+  hasCreateDraft(orderType: OrderType): Promise<boolean>;
 }
+
+/** Down to the usual one. Nobody leaves more new orders open below each other. */
+export const DRAFT_PLACES = [5, 4, 3, 2, 1] as const;
 
 export interface StoredOrderDraft extends OrderDraftOwner {
   kind: 'create';
@@ -55,8 +64,18 @@ export function createOrderDraftRepository({
   now = Date.now,
   owner = resolveCurrentDraftOwner,
 }: OrderDraftRepositoryOptions): OrderDraftRepository {
-  async function discardDraft(orderType: OrderType): Promise<void> {
-    await storage.removeItem(buildDraftKey(orderType));
+  /** While nobody is logged in, what a user has left stays as it is. */
+  async function isSomebodyElses(key: string, current: OrderDraftOwner): Promise<boolean> {
+    if (isKnown(current)) return false;
+    const text = await storage.getItem(key);
+    const stored = text === null ? undefined : readStoredDraft(text);
+    return stored !== undefined && !isSameDraftOwner(stored, current);
+  }
+
+  async function discardDraft(orderType: OrderType, place?: number): Promise<void> {
+    const key = buildDraftKey(orderType, place);
+    if (await isSomebodyElses(key, await owner())) return;
+    await storage.removeItem(key);
     try {
       await onDiscardDraft?.({ orderType, kind: 'create' });
     } catch (error) {
@@ -65,32 +84,40 @@ export function createOrderDraftRepository({
   }
 
   return {
-    async saveCreateDraft(orderType, draft, submission) {
+    async saveCreateDraft(orderType, draft, submission, place) {
+      const key = buildDraftKey(orderType, place);
       const { sys_id, user_name } = await owner();
+      if (await isSomebodyElses(key, { sys_id, user_name })) throw new Error('Nobody is logged in');
       const head = { kind: 'create', orderType, savedAt: now(), sys_id, user_name };
       const members = {
         data: draftText(draft),
         ...(submission && { submission: submissionText(submission) }),
       };
-      await storage.setItem(buildDraftKey(orderType), withMembers(head, members));
+      await storage.setItem(key, withMembers(head, members));
     },
 
-    async getCreateDraft(orderType) {
-      const text = await storage.getItem(buildDraftKey(orderType));
+    async getCreateDraft(orderType, place) {
+      const text = await storage.getItem(buildDraftKey(orderType, place));
       if (text === null) return undefined;
       const stored = readStoredDraft(text);
       if (!stored) console.warn('[orderDraftRepository] removed a draft that cannot be read:', orderType);
       if (stored && isSameDraftOwner(stored, await owner())) return stored;
-      await discardDraft(orderType);
+      await discardDraft(orderType, place);
       return undefined;
     },
 
     removeCreateDraft: discardDraft,
+
+    async hasCreateDraft(orderType) {
+      const keys = DRAFT_PLACES.map(place => buildDraftKey(orderType, place));
+      const texts = await Promise.all(keys.map(key => storage.getItem(key)));
+      return texts.some(text => text !== null);
+    },
   };
 }
 
-function buildDraftKey(orderType: OrderType): string {
-  return `sale:order-draft:${orderType}:create`;
+function buildDraftKey(orderType: OrderType, place = 1): string {
+  return `sale:order-draft:${orderType}:create${place === 1 ? '' : `:${place}`}`;
 }
 
 function readStoredDraft(text: string): StoredOrderDraft | undefined {
@@ -106,9 +133,23 @@ function isSameDraftOwner(stored: OrderDraftOwner, owner: OrderDraftOwner): bool
   return textOf(stored.sys_id) === owner.sys_id && textOf(stored.user_name) === owner.user_name;
 }
 
+function isKnown({ sys_id, user_name }: OrderDraftOwner): boolean {
+  return sys_id !== '' && user_name !== '';
+}
+
+/** Keeps the first owner that it finds: when the session ends nobody is logged in, but the order is still theirs. */
+export function rememberDraftOwner(): () => Promise<OrderDraftOwner> {
+  let known: OrderDraftOwner | undefined;
+  return async () => {
+    const owner = known ?? (await resolveCurrentDraftOwner());
+    if (isKnown(owner)) known ??= owner;
+    return known ?? owner;
+  };
+}
+
 export async function resolveCurrentDraftOwner(): Promise<OrderDraftOwner> {
   const known = ownerIn(readFixedConfig);
-  if (known.sys_id !== '' && known.user_name !== '') return known;
+  if (isKnown(known)) return known;
   const answer = await getAppFixedConfig();
   const tree = isRecord(answer) ? [answer.data, answer.result, answer].find(isRecord) : undefined;
   return ownerIn(path => valueAtPath(tree as ConfigTree | undefined, path));

@@ -84,6 +84,17 @@ test('what follows a save is repeated alone, unless the order has been changed',
   expect(submit.mock.calls.map(([{ mode }]) => mode)).toEqual(['create', 'edit']);
 });
 
+test('a save that fails without a word is told all the same', async () => {
+  const submit = jest.fn().mockRejectedValueOnce(new Error(' ')).mockRejectedValue({ status: 0 });
+  const { save, change, ready, see } = createPhone({ submit }).open();
+  await ready();
+  change({ customerName: 'Edda' });
+  for (const _ of [1, 2]) {
+    expect(await save()).toBe(false);
+    expect(see().submitErrorMessage).toBe(t('Sorry, something went wrong.Please wait'));
+  }
+});
+
 test('a second tap sends nothing, and the first waits for what is still being typed and fetched', async () => {
   const submit = jest.fn(async ({ draft }: OrderSubmitArgs) => ({ ...draft, document: savedDocument('9') }));
   let arrive = (_: unknown[]) => {};

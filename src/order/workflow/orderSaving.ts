@@ -10,7 +10,7 @@ import {
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { trimmedText } from '#/utils/textOf';
-import { isSameOrderDraft } from './isSameOrderDraft';
+import { isSameOrderToSend } from './isSameOrderDraft';
 import { failureMessage, type OrderPageCore } from './OrderPageCore';
 import type { OrderLoading } from './orderLoading';
 import {
@@ -49,25 +49,52 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
   let isUnderWay = false;
   let questions: Questions | undefined;
   let unfinished: UnfinishedSave | undefined;
+  /** To be called when the save under way has ended. */
+  let ended: ((isSaved: boolean) => void) | undefined;
   let refusedToken: string | undefined;
   let successes = 0;
 
   async function save(isConfirmed = false): Promise<void> {
     if (isUnderWay || !canSave(page)) return;
     isUnderWay = true;
+    let isSaved = false;
     try {
-      await page.surroundings.settleFields();
-      if (!passesChecks()) return;
-      if (page.comingPictures) {
-        await withLoadingToast(page.comingPictures);
-        page.comingPictures = undefined;
-        if (!passesChecks()) return;
-      }
-      if (!isConfirmed && asks()) return;
-      if (page.config.submit) await submit();
-      else await leaveStored();
+      isSaved = await checkAndStore(isConfirmed);
     } finally {
       isUnderWay = false;
+      if (!questions) end(isSaved);
+    }
+  }
+
+  function end(isSaved: boolean): void {
+    ended?.(isSaved);
+    ended = undefined;
+  }
+
+  /** False when it is not saved, or not yet. */
+  async function checkAndStore(isConfirmed: boolean): Promise<boolean> {
+    await page.surroundings.settleFields();
+    if (!(await prepare()) || !passesChecks()) return false;
+    if (page.comingPictures) {
+      await withLoadingToast(page.comingPictures);
+      page.comingPictures = undefined;
+      if (!passesChecks()) return false;
+    }
+    if (!isConfirmed && asks()) return false;
+    return page.config.submit ? submit() : leaveStored();
+  }
+
+  /** Once for a save, whatever is asked on its way. */
+  async function prepare(): Promise<boolean> {
+    const { beforeSave } = page.input;
+    if (!beforeSave || ended) return true;
+    try {
+      ended = await withLoadingToast(beforeSave());
+      return true;
+    } catch (error) {
+      console.warn('[orderSaving] before the save:', error);
+      tell(saveFailureText(page, error));
+      return false;
     }
   }
 
@@ -81,7 +108,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
 
   function asks(): boolean {
     const { draft } = page;
-    if (unfinished && isSameOrderDraft(unfinished.draft, draft)) return false;
+    if (unfinished && isSameOrderToSend(unfinished.draft, draft)) return false;
     const open = listOf(page.config.getSaveConfirmation?.(page.args));
     if (open.length === 0) return false;
     questions = { draft, open };
@@ -94,11 +121,16 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
     page.change({ saveConfirmationPrompt: undefined });
   }
 
+  function cancelConfirmation(): void {
+    dropQuestions();
+    end(false);
+  }
+
   async function confirm(): Promise<void> {
     if (!questions) return;
     const { draft, open } = questions;
     // They were about another order.
-    const isOutdated = !isSameOrderDraft(draft, page.draft);
+    const isOutdated = !isSameOrderToSend(draft, page.draft);
     if (isOutdated || open.length === 1) {
       dropQuestions();
       await save(!isOutdated);
@@ -109,20 +141,21 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
   }
 
   /** Nothing sends such orders: they stay on the device, to be taken up at the next visit. */
-  async function leaveStored(): Promise<void> {
+  async function leaveStored(): Promise<boolean> {
     page.keepDraft();
     await page.keeper.settle();
-    if (!page.isOpen) return;
+    if (!page.isOpen) return true;
     if (page.state.draftSaveStatus.state === 'failed') {
       tell(t('Save failed'));
-      return;
+      return false;
     }
     page.goBack();
     // A late tap must not close the page below, too.
     await new Promise(resolve => setTimeout(resolve, LEAVING));
+    return true;
   }
 
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     page.isSubmitting = true;
     page.change({ submitErrorMessage: undefined });
     try {
@@ -133,10 +166,12 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
       page.isDone = true;
       await page.keeper.settle();
       if (page.isOpen) showOutcome();
+      return true;
     } catch (error) {
       page.keepDraft();
       console.warn('[orderSaving]', error);
       tell(saveFailureText(page, error));
+      return false;
     } finally {
       page.isSubmitting = false;
     }
@@ -153,7 +188,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
         held = adoptSaved(page, held, patch);
       };
       try {
-        if (unfinished && isSameOrderDraft(unfinished.draft, sent)) {
+        if (unfinished && isSameOrderToSend(unfinished.draft, sent)) {
           await withLoadingToast(unfinished.retryAfterSave());
         } else {
           unfinished = undefined;
@@ -167,7 +202,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
           adopt(patch ?? {});
         }
         takeAsSaved(held);
-        if (isSameOrderDraft(page.draft, held)) return;
+        if (isSameOrderToSend(page.draft, held)) return;
       } catch (error) {
         if (error instanceof OrderSubmissionPartiallySavedError) adopt(error.patch);
         else if (shouldRenewOrderSubmissionAfterError(error)) takeRefusal(former);
@@ -229,7 +264,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
   return {
     save: () => save(),
     confirm,
-    cancelConfirmation: dropQuestions,
+    cancelConfirmation,
     forget() {
       unfinished = undefined;
     },
@@ -276,11 +311,11 @@ function saveFailureText(page: OrderPageCore, error: unknown): string {
   return failureMessage(error, 'Sorry, something went wrong.Please wait');
 }
 
-async function withLoadingToast(work: Promise<unknown>): Promise<void> {
+async function withLoadingToast<Answer>(work: Promise<Answer>): Promise<Answer> {
   const { showLoadingToast, hideToast } = useAppStore.getState().actions;
   showLoadingToast(t('Loading'));
   try {
-    await work;
+    return await work;
   } finally {
     hideToast();
   }

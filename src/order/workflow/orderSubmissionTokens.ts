@@ -8,7 +8,7 @@ import {
 } from '#/order/draft/orderSubmissionErrors';
 import { generateApiToken } from '#/utils/randomText';
 import { textOf, trimmedText } from '#/utils/textOf';
-import { isSameOrderDraft } from './isSameOrderDraft';
+import { isSameOrderToSend } from './isSameOrderDraft';
 
 /**
  * A save whose answer got lost is sent again with the same token, and the server then stores nothing twice. Since the
@@ -22,7 +22,7 @@ export function createOrderSubmissionContext(): OrderSubmissionContext {
 /** What is known of the token once this draft goes out with it. */
 export function withSentDraft(submission: OrderSubmissionContext, draft: OrderDraft): OrderSubmissionContext {
   const { apiToken, sentDraft, sentSeveral } = submission;
-  const isAnother = sentDraft !== undefined && !isSameOrderDraft(sentDraft, draft);
+  const isAnother = sentDraft !== undefined && !isSameOrderToSend(sentDraft, draft);
   return { apiToken, sentDraft: draft, ...((sentSeveral || isAnother) && { sentSeveral: true }) };
 }
 
@@ -38,7 +38,7 @@ export function assertOrderSavedAsSent(
 ): void {
   const { sentDraft, sentSeveral } = submission;
   if (!isOrderSubmissionRepeat(answer) || !sentDraft) return;
-  if (!sentSeveral && isSameOrderDraft(sentDraft, draft)) return;
+  if (!sentSeveral && isSameOrderToSend(sentDraft, draft)) return;
   // A number that the user has changed since then is not the stored one.
   const keepsNumber = draft.orderNo !== '' && (sentSeveral || sentDraft.orderNo !== draft.orderNo);
   throw new OrderSubmissionRepeatedError({

@@ -1,4 +1,6 @@
-import { SESSION_EXPIRED } from '#/network/envelope';
+import { recordOf } from '#/data/serverValues';
+import { isAccepted, isAnswered } from '#/network/answers';
+import { SESSION_EXPIRED, UPGRADE_REQUIRED } from '#/network/envelope';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { OrderSubmissionRejectedError } from '#/order/draft/orderSubmissionErrors';
 import { firstTextValue } from '#/order/lines/orderTexts';
@@ -7,17 +9,18 @@ import { trimmedText } from '#/utils/textOf';
 import { resolveNextOrderLockVersion } from './orderSubmissionTokens';
 
 /** The server didn't take this request, but may hold the order from an earlier one. */
-const UNDECIDED = [1101, SESSION_EXPIRED];
+const UNDECIDED = [1101, UPGRADE_REQUIRED, SESSION_EXPIRED];
 
 /** Fails with the message, as a refusal only where the server itself has refused. */
 export function assertSubmissionAccepted(answer: unknown, messageOf: (answer: unknown) => string): void {
-  const status = isRecord(answer) ? answer.status : undefined;
-  // An error stands for a missing answer, also where it carries a status of the transfer.
-  const isAnswered = status != null && !(answer instanceof Error);
-  if (isAnswered && status === 1) return;
-  throw isAnswered && !UNDECIDED.includes(Number(status))
+  if (isAnswered(answer) && isAccepted(answer)) return;
+  throw isRefused(answer)
     ? new OrderSubmissionRejectedError(messageOf(answer))
     : new Error(messageOf(answer));
+}
+
+export function isRefused(answer: unknown): boolean {
+  return isAnswered(answer) && !isAccepted(answer) && !UNDECIDED.includes(Number(answer.status));
 }
 
 /** Id, number and version that the server gave to the order, wherever in the answer they stand. */
@@ -26,8 +29,9 @@ export function savedOrderPatch(
   answer: unknown,
   { operation, idName, numberName }: { operation: 'insert' | 'update'; idName: string; numberName: string },
 ): Pick<OrderDraft, 'document' | 'orderNo'> {
-  const { rs, data } = isRecord(answer) ? answer : {};
-  const places = [rs, isRecord(data) ? data.rs : undefined, data, answer].filter(isRecord);
+  const { rs, data, body } = recordOf(answer);
+  const inner = [rs, recordOf(data).rs, data, recordOf(body).rs, recordOf(body).data, body];
+  const places = [...inner, answer].filter(isRecord);
   const told = (...names: string[]) =>
     firstTextValue(...places.flatMap(place => names.map(name => place[name])));
   const id = told(idName, 'id', 'order_id') || trimmedText(document.meta.id);

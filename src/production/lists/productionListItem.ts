@@ -1,11 +1,4 @@
-import {
-  firstNumber,
-  firstText,
-  recordOf,
-  recordsOf,
-  type ServerFields,
-  serverNumber,
-} from '#/data/serverValues';
+import { firstText, recordOf, recordsOf, type ServerFields, serverNumber } from '#/data/serverValues';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 import { type ProcessFlowItem, readProcessFlow } from '../yarn/processFlow';
@@ -18,8 +11,6 @@ export interface ProductionListItem {
   /** The day under which it stands. */
   date: string;
   listItemKey: string;
-  /** The last of its day. */
-  isLast: boolean;
 
   client_id: string;
   client_name: string;
@@ -61,8 +52,8 @@ export interface ProductionListItem {
   dml_sum_quantity: string;
   fdml_sum_quantity: string;
   edml_sum_quantity: string;
-  /** Where the order stands, with what is open there. */
-  recent_process: { process_type: string; open: number } | undefined;
+  /** Where the order stands, with the quantity that is open there. */
+  recent_process: { process_type: string; open: string } | undefined;
   /** The state for the app, from the field that the company's settings name: 1 unfinished, 2 or 3 completed. */
   appState: number | undefined;
   factory_chain_log: FactoryChainLogData | undefined;
@@ -88,18 +79,17 @@ export interface FactoryChainEntry {
   fdml_kilogram: string;
 }
 
-export interface ListPlace {
-  date: string;
-  /** Within its day, from 0. */
-  position: number;
-  isLast: boolean;
+export interface ListedOrders {
   isYarn: boolean;
   /** "production_order_state" or "production_order_instock_state". */
   stateKey: string;
 }
 
-export function readProductionListItem(row: ServerFields, place: ListPlace): ProductionListItem {
-  const { date, position, isLast, isYarn, stateKey } = place;
+export function readProductionListItem(
+  row: ServerFields,
+  date: string,
+  { isYarn, stateKey }: ListedOrders,
+): ProductionListItem {
   const [firstDetail = {}] = recordsOf(row.detail);
   const recent = recordOf(row.recent_process);
   const [id, product_id] = [textOf(row.id), textOf(row.product_id)];
@@ -125,8 +115,7 @@ export function readProductionListItem(row: ServerFields, place: ListPlace): Pro
     type: 'product',
     id,
     date,
-    listItemKey: (isYarn ? [id, position] : [id, product_id, date, position]).join('-'),
-    isLast,
+    listItemKey: isYarn ? id : `${id}-${product_id}`,
     product_id,
     product_no: firstText(row.product_no, firstDetail.product_no),
     product_name: firstText(row.product_name, firstDetail.product_name),
@@ -144,12 +133,17 @@ export function readProductionListItem(row: ServerFields, place: ListPlace): Pro
     recent_process: isRecord(row.recent_process)
       ? {
           process_type: textOf(recent.process_type),
-          open: firstNumber(recent.stay_outside, recent.stay_retrieve, recent.outside),
+          open: firstAmount(recent.stay_outside, recent.stay_retrieve, recent.outside),
         }
       : undefined,
     appState: readState(row[`${stateKey}_app`]),
     factory_chain_log: readFactoryChainLog(row.factory_chain_log),
   };
+}
+
+/** As the server writes it; empty where there is none. */
+function firstAmount(...values: unknown[]): string {
+  return textOf(values.find(value => serverNumber(value) > 0));
 }
 
 function readPicture(value: unknown): ListPicture | undefined {

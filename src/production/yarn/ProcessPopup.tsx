@@ -5,9 +5,13 @@ import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { normalColors } from '#/ui/theme';
+import { useSameFunction } from '#/utils/useSameFunction';
 
 /** Brings a field of the form clear of the keyboard. */
 export type Reveal = Omit<RevealActions, 'scrollViewRef' | 'contentRef'> & RevealState;
+
+/** For a form whose fields know nothing of its scrolling. */
+export type FieldReveal = Pick<Reveal, 'reveal' | 'clearActiveTarget'>;
 
 interface PopupProps {
   visible: boolean;
@@ -31,7 +35,7 @@ interface FormProps {
   onClose: () => void;
   onConfirm: () => void;
   isSaving?: boolean;
-  children: (reveal: Reveal) => ReactNode;
+  children: (reveal: Reveal, scrollTo: (y: number) => void) => ReactNode;
 }
 
 export function ProcessPopupForm({ title, onClose, onConfirm, isSaving = false, children }: FormProps) {
@@ -39,6 +43,7 @@ export function ProcessPopupForm({ title, onClose, onConfirm, isSaving = false, 
     align: 'nearest',
     animated: false,
   });
+  const scrollTo = useSameFunction((y: number) => scrollViewRef.current?.scrollTo({ y }));
   return (
     <View style={styles.form}>
       <PopupTitleBar
@@ -55,7 +60,7 @@ export function ProcessPopupForm({ title, onClose, onConfirm, isSaving = false, 
         showsVerticalScrollIndicator={false}
       >
         <View ref={contentRef} collapsable={false} style={styles.content}>
-          {children(reveal)}
+          {children(reveal, scrollTo)}
         </View>
       </ScrollView>
     </View>

@@ -1,12 +1,13 @@
-import { memo, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
+import { memo } from 'react';
+import { View } from 'react-native';
 import type { RevealTarget } from '#/ui/keyboard/revealFocusedInput';
 import { Text } from '#/ui/Text';
 import { useSameFunction } from '#/utils/useSameFunction';
 import type { ColorCell, ColorRow, YarnColumn } from './colorRows';
+import { QuantityInput } from './QuantityInput';
 import { type OutsourcingRow, quantityOfRow, sumOfSendOut } from './sendOuts';
 import { WideRow, WideTable, wideTableStyles } from './WideTable';
+import { YarnHeading, yarnColumnStyles } from './YarnHeading';
 
 interface Props {
   columns: readonly YarnColumn[];
@@ -40,7 +41,14 @@ export function ProcessPopupTable({
       header={{
         first: <Text style={wideTableStyles.text}>N.</Text>,
         last: <Text style={wideTableStyles.text}>{processName}</Text>,
-        children: columns.filter((_, at) => isShown(at)).map(yarnHeading),
+        children: columns.map(
+          ({ key, name }, at) =>
+            isShown(at) && (
+              <YarnHeading key={key}>
+                <Text style={wideTableStyles.text}>{name}</Text>
+              </YarnHeading>
+            ),
+        ),
       }}
     >
       {rows.map((row, at) => (
@@ -60,28 +68,12 @@ export function ProcessPopupTable({
           last={<Text style={wideTableStyles.text}>{sumOfSendOut(sendOut)}</Text>}
         >
           {columns.map(
-            ({ key }, at) => isShown(at) && <View key={key} style={[wideTableStyles.cell, styles.yarn]} />,
+            ({ key }, at) =>
+              isShown(at) && <View key={key} style={[wideTableStyles.cell, yarnColumnStyles.yarn]} />,
           )}
         </WideRow>
       )}
     </WideTable>
-  );
-}
-
-function yarnHeading({ key, name }: YarnColumn) {
-  return (
-    <View key={key} style={styles.yarn}>
-      <View style={[wideTableStyles.cell, wideTableStyles.headerCell, styles.name]}>
-        <Text style={wideTableStyles.text}>{name}</Text>
-      </View>
-      <View style={styles.pair}>
-        {['色号', '颜色'].map(label => (
-          <View key={label} style={[wideTableStyles.cell, wideTableStyles.headerCell, styles.half]}>
-            <Text style={wideTableStyles.text}>{label}</Text>
-          </View>
-        ))}
-      </View>
-    </View>
   );
 }
 
@@ -103,20 +95,15 @@ const QuantityRow = memo(function QuantityRow({
   onChange,
   onFocus,
 }: RowProps) {
-  const input = useRef<TextInputHandle>(null);
   return (
     <WideRow
       first={<Text style={wideTableStyles.text}>{number}</Text>}
       last={
-        <TextInput
-          ref={input}
-          accessibilityLabel={`${number} ${row.products[0]?.colorName ?? ''}`.trim()}
-          value={quantity}
-          onChangeText={text => onChange(row.id, text)}
-          onFocus={() => onFocus(input)}
-          keyboardType="number-pad"
-          selectTextOnFocus={true}
-          style={styles.quantity}
+        <QuantityInput
+          label={`${number} ${row.products[0]?.colorName ?? ''}`.trim()}
+          quantity={quantity}
+          onChange={text => onChange(row.id, text)}
+          onFocus={onFocus}
         />
       }
     >
@@ -129,21 +116,13 @@ const QuantityRow = memo(function QuantityRow({
 
 function ColorPair({ color: { colorCode, colorName } }: { color: ColorCell }) {
   return (
-    <View style={[styles.yarn, styles.pair]}>
+    <View style={[yarnColumnStyles.yarn, yarnColumnStyles.pair]}>
       {[colorCode, colorName].map((text, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: number and name keep their places.
-        <View key={at} style={[wideTableStyles.cell, styles.half]}>
+        <View key={at} style={[wideTableStyles.cell, yarnColumnStyles.half]}>
           <Text style={wideTableStyles.text}>{text}</Text>
         </View>
       ))}
     </View>
   );
 }
-
-const styles = StyleSheet.create({
-  yarn: { width: 140, flexGrow: 1, flexShrink: 0 },
-  name: { flexGrow: 1 },
-  pair: { flexDirection: 'row' },
-  half: { width: '50%' },
-  quantity: { alignSelf: 'stretch', flex: 1, minHeight: 36, padding: 0, fontSize: 14, textAlign: 'center' },
-});

@@ -1,19 +1,18 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import type { CompleteSource } from '#/data/autoCompleteSources';
-import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
 import { Button } from '#/ui/Button';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
-import { CalendarIcon } from '#/ui/icons/CalendarIcon';
 import { TextInput } from '#/ui/input/TextInput';
-import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { formatDecimalInput } from '#/utils/numberText';
-import { textOf } from '#/utils/textOf';
+import { useSameFunction } from '#/utils/useSameFunction';
 import type { ColorRow, YarnColumn } from './colorRows';
-import type { Reveal } from './ProcessPopup';
+import { DateBox } from './DateBox';
+import { FactoryField } from './FactoryField';
+import type { FieldReveal } from './ProcessPopup';
 import { ProcessPopupTable } from './ProcessPopupTable';
 import {
   type ChangeSendOuts,
@@ -36,8 +35,10 @@ interface Props {
   onNewFactory: (sendOut: OutsourcingRow, typedName: string) => void;
   /** "分货"; without it the send-outs can't be divided. */
   onDivide?: (sendOut: OutsourcingRow) => void;
+  /** How far down each send-out begins. */
+  onPlace?: (key: string, y: number) => void;
   showsPrices: boolean;
-  reveal: Reveal;
+  reveal: FieldReveal;
 }
 
 /** The send-outs of one process: to each factory its quantities, with date, price and notes. */
@@ -46,7 +47,11 @@ export function SendOutFields({ sendOuts, change, rowsOf, ...props }: Props) {
   return (
     <>
       {sendOuts.map((sendOut, index) => (
-        <View key={sendOut.key} style={index > 0 && styles.next}>
+        <View
+          key={sendOut.key}
+          onLayout={({ nativeEvent }) => props.onPlace?.(sendOut.key, nativeEvent.layout.y)}
+          style={index > 0 && styles.next}
+        >
           <View style={styles.table}>
             <ProcessPopupTable
               columns={props.columns}
@@ -95,57 +100,29 @@ interface DetailsProps extends Omit<Props, 'sendOuts' | 'rowsOf' | 'columns'> {
 
 function Details({ sendOut, change, processName, reveal, onPickDate, ...props }: DetailsProps) {
   const { key, company, date, price, mark } = sendOut;
-  const factoryRow = useRef<View>(null);
   const set = (patch: Partial<OutsourcingRow>) => change(current => withSendOut(current, key, patch));
   return (
     <>
-      <View ref={factoryRow} collapsable={false}>
-        <FormRow label={`${processName}公司`} required={true}>
-          <View style={formStyles.searchField}>
-            <PortalFastAutoComplete
-              formKey={`${processName}公司`}
-              validationLabel={`${processName}公司`}
-              needSearchIcon={true}
-              value={company.value}
-              onValueChange={({ id, value }) =>
-                chooseFactory(change, key, { id: textOf(id), value }, props.lookUpPrice)
-              }
-              fetchDataApi={props.fetchFactories}
-              blurReturn={true}
-              maxDropdownHeight={220}
-              inputStyle={formStyles.searchText}
-              dropdownHorizontalAnchorRef={factoryRow}
-              dropdownVerticalAnchorRef={factoryRow}
-              dropdownHorizontalAlign="right"
-              dropdownHorizontalInsetRight={16}
-              dropdownOffsetY={0}
-              dropdownFooterLabel={`+新${processName}公司`}
-              onDropdownFooterPress={text => props.onNewFactory(sendOut, text)}
-              repositionSignal={reveal.revealVersion}
-              onInputFocus={options => reveal.reveal(factoryRow, options ?? { bottomOffset: 220 })}
-              onInputBlur={reveal.clearActiveTarget}
-            />
-          </View>
-          {props.onDivide && (
-            <Button
-              text="分货"
-              outlined={true}
-              onPress={() => props.onDivide?.(sendOut)}
-              style={styles.divide}
-            />
-          )}
-        </FormRow>
-      </View>
+      <FormRow label={`${processName}公司`} required={true}>
+        <FactoryField
+          processName={processName}
+          company={company}
+          onChoose={chosen => chooseFactory(change, key, chosen, props.lookUpPrice)}
+          fetchFactories={props.fetchFactories}
+          onNewFactory={typedName => props.onNewFactory(sendOut, typedName)}
+          reveal={reveal}
+        />
+        {props.onDivide && (
+          <Button
+            text="分货"
+            outlined={true}
+            onPress={() => props.onDivide?.(sendOut)}
+            style={styles.divide}
+          />
+        )}
+      </FormRow>
       <FormRow label={`${processName}日期`} required={true}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`${processName}日期 ${date}`}
-          onPress={onPickDate}
-          style={styles.date}
-        >
-          <Text style={formStyles.text}>{date}</Text>
-          <CalendarIcon width={18} height={18} />
-        </Pressable>
+        <DateBox label={`${processName}日期`} date={date} onPress={onPickDate} />
       </FormRow>
       {props.showsPrices && (
         <RevealedRow reveal={reveal}>
@@ -184,16 +161,17 @@ function Details({ sendOut, change, processName, reveal, onPickDate, ...props }:
 }
 
 interface RevealedRowProps {
-  reveal: Reveal;
+  reveal: FieldReveal;
   children: (focus: { onFocus: () => void; onBlur: () => void }) => ReactNode;
 }
 
 /** Clear of the keyboard while its field is edited. */
 export function RevealedRow({ reveal, children }: RevealedRowProps) {
   const row = useRef<View>(null);
+  const focused = useSameFunction(() => reveal.reveal(row));
   return (
     <View ref={row} collapsable={false}>
-      {children({ onFocus: () => reveal.reveal(row), onBlur: reveal.clearActiveTarget })}
+      {children({ onFocus: focused, onBlur: reveal.clearActiveTarget })}
     </View>
   );
 }
@@ -202,7 +180,6 @@ const styles = StyleSheet.create({
   next: { borderTopWidth: 4, borderTopColor: normalColors.pageBg },
   table: { padding: 10 },
   divide: { minHeight: 36, paddingHorizontal: 12 },
-  date: { flex: 1, height: 44, flexDirection: 'row', alignItems: 'center' },
   notes: {
     height: 90,
     margin: 16,

@@ -11,6 +11,8 @@ import { normalColors } from '#/ui/theme';
 
 export interface WideTableHandle {
   scrollToEnd(): void;
+  /** What the header covers of the page while it stays at the top. */
+  headerHeight(): number;
 }
 
 /** Where the table stands in a page that scrolls over it. */
@@ -75,7 +77,14 @@ export function WideTable({
   const headerHeight = useSharedValue(0);
   const lastContentWidth = useRef(0);
 
-  useImperativeHandle(ref, () => ({ scrollToEnd: () => scroller.current?.scrollToEnd() }), [scroller]);
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToEnd: () => scroller.current?.scrollToEnd(),
+      headerHeight: () => headerHeight.get(),
+    }),
+    [scroller, headerHeight],
+  );
 
   const onScroll = useAnimatedScrollHandler(event => {
     moved.set(event.contentOffset.x);

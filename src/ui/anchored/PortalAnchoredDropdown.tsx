@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { normalColors } from '../theme';
+import { useBackButton } from '../useBackButton';
 import { type DropdownLayoutOptions, dropdownLayout, visiblePart } from './dropdownLayout';
 import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';
@@ -42,6 +43,7 @@ export function PortalAnchoredDropdown(props: Props) {
   const screen = useActualDimensions();
   const anchor = useAnchorFrame(visible, anchorRef);
   const [contentWidth, setContentWidth] = useState<number>();
+  useBackButton(visible && onRequestClose !== undefined, () => onRequestClose?.());
   if (!visible && contentWidth !== undefined) setContentWidth(undefined);
 
   /** Centred only once the content has told its width; until then unseen. */

@@ -22,6 +22,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { latestOnly } from '#/utils/latestOnly';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useDebounce } from '#/utils/useDebounce';
+import { FloatOver } from '../anchored/FloatOver';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
 import { SearchIcon } from '../icons/SearchIcon';
 import { ClearButton } from '../input/ClearButton';
@@ -31,13 +32,7 @@ import type { MeasureField } from '../keyboard/needScroll';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { normalColors, normalStyles } from '../theme';
 import { CompletionPanel } from './CompletionPanel';
-import {
-  type AutomaticHeight,
-  automaticHeight,
-  panelCap,
-  panelPlacement,
-  type Rectangle,
-} from './panelGeometry';
+import { automaticHeight, panelBeside, type Rectangle } from './panelGeometry';
 import { useAutoCompleteScrollSession } from './useAutoCompleteScrollSession';
 import { type FetchCompletions, useCompletionRows } from './useCompletionRows';
 
@@ -67,6 +62,7 @@ export interface AutoCompleteProps {
   onInputChange?: (text: string) => void;
   /** The row that the user picked. */
   onSelect?: (row: CompleteRow) => void;
+  accessibilityLabel?: string;
   placeholder?: string;
   placeholderTextColor?: string;
   debounce?: boolean;
@@ -83,6 +79,8 @@ export interface AutoCompleteProps {
   setScrollEnabled?: (enabled: boolean) => void;
   onInputFocus?: (sessionId?: string) => void;
   onInputBlur?: (sessionId?: string) => void;
+  /** Off for fields that are too narrow for the mark. */
+  allowClear?: boolean;
   needSearchIcon?: boolean;
   searchIcon?: ReactNode;
   /** Stands in the panel below the rows. */
@@ -100,7 +98,6 @@ export interface AutoCompleteProps {
 const noChoice: AutoCompleteValue = { id: '', value: '' };
 /** Native text events of a pick arrive late. */
 const PICK_SETTLE_DELAY = 350;
-const noRectangle: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
 
 /** A text input that offers matching rows while it has the focus. */
 export function AutoComplete(props: AutoCompleteProps) {
@@ -128,14 +125,8 @@ export function AutoComplete(props: AutoCompleteProps) {
   const [text, setText] = useState(value);
   const [term, setTerm] = useState(value);
   const [ownerValue, setOwnerValue] = useState(value);
-  const [frame, setFrame] = useState(noRectangle);
-  const [inWindow, setInWindow] = useState<Rectangle>();
   const [positionReady, setPositionReady] = useState(false);
-  const [automatic, setAutomatic] = useState<AutomaticHeight>({
-    direction: 'down',
-    height: 0,
-    needsScroll: false,
-  });
+  const inWindow = useRef<Rectangle>(undefined);
   const [measurement] = useState(latestOnly);
   /** Ahead of the drawn state: pick, blur and late text events come in one go. */
   const entry = useRef({ text: value, committed: value, picking: false });
@@ -181,19 +172,11 @@ export function AutoComplete(props: AutoCompleteProps) {
     cache,
   });
 
-  const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0);
-  const cap = panelCap({
-    maxDropdownHeight,
-    autoHeightMode,
-    windowHeight,
-    keyboardHeight,
-    headerBand,
-    fieldHeight: frame.height,
-  });
+  const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? insets.top);
 
   const measure: MeasureField = callback =>
     container.current?.measureInWindow((x, y, width, height) => {
-      setInWindow({ x, y, width, height });
+      inWindow.current = { x, y, width, height };
       callback(x, y, width, height);
     });
 
@@ -206,13 +189,15 @@ export function AutoComplete(props: AutoCompleteProps) {
     const isCurrent = measurement.next();
     measure((x, y, width, height) => {
       if (!isCurrent()) return;
-      if (autoHeightMode) {
-        const band = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? insets.top);
-        const field = { x, y, width, height };
-        const next = automaticHeight(field, windowHeight, keyboardHeight, band, maxDropdownHeight);
-        setAutomatic(next);
-        if (next.needsScroll) askForScroll(field);
-      }
+      const field = { x, y, width, height };
+      const { needsScroll } = automaticHeight(
+        field,
+        windowHeight,
+        keyboardHeight,
+        headerBand,
+        maxDropdownHeight,
+      );
+      if (autoHeightMode && needsScroll) askForScroll(field);
       if (marksReady && deferred) setPositionReady(true);
     });
   });
@@ -260,7 +245,7 @@ export function AutoComplete(props: AutoCompleteProps) {
     props.onInputFocus?.(sessionId);
     if (!deferred && (props.updatePosition || autoHeightMode)) updatePosition(false);
     session.scheduleFocusScroll(() => {
-      if (!autoHeightMode) askForScroll(inWindow);
+      if (!autoHeightMode) askForScroll(inWindow.current);
     });
   }
 
@@ -301,14 +286,9 @@ export function AutoComplete(props: AutoCompleteProps) {
     handleOutsidePress: leave,
   }));
 
-  const canClear = open && text !== '';
+  const canClear = open && text !== '' && props.allowClear !== false;
   return (
-    <View
-      ref={container}
-      collapsable={false}
-      onLayout={event => setFrame(event.nativeEvent.layout)}
-      style={[styles.container, open && styles.raised]}
-    >
+    <View ref={container} collapsable={false} style={styles.container}>
       <View style={[styles.field, props.inputContainerStyle]}>
         <TextInput
           ref={input}
@@ -320,6 +300,7 @@ export function AutoComplete(props: AutoCompleteProps) {
           }}
           onFocus={focused}
           onBlur={blurred}
+          accessibilityLabel={props.accessibilityLabel}
           placeholder={props.placeholder ?? ''}
           placeholderTextColor={props.placeholderTextColor ?? normalColors.placeholderGray}
           editable={!props.readOnly}
@@ -341,24 +322,31 @@ export function AutoComplete(props: AutoCompleteProps) {
         {!canClear && props.needSearchIcon && (props.searchIcon ?? <SearchIcon />)}
       </View>
       {shown && (
-        <CompletionPanel
-          placement={panelPlacement({
-            frame,
-            inWindow,
-            toolbarTop,
-            headerBand,
-            cap,
-            autoHeightMode,
-            automatic,
-          })}
-          rows={rows}
-          isLoading={isLoading}
-          error={error}
-          formKey={props.formKey}
-          onPick={pick}
+        <FloatOver
+          anchorRef={container}
+          place={field =>
+            panelBeside(field, {
+              maxDropdownHeight,
+              autoHeightMode,
+              windowHeight,
+              keyboardHeight,
+              headerBand,
+              toolbarTop,
+              formScrolls: onNeedScroll !== undefined,
+            })
+          }
+          onRequestClose={leave}
         >
-          {props.children}
-        </CompletionPanel>
+          <CompletionPanel
+            rows={rows}
+            isLoading={isLoading}
+            error={error}
+            formKey={props.formKey}
+            onPick={pick}
+          >
+            {props.children}
+          </CompletionPanel>
+        </FloatOver>
       )}
     </View>
   );
@@ -366,7 +354,6 @@ export function AutoComplete(props: AutoCompleteProps) {
 
 const styles = StyleSheet.create({
   container: { flex: 1 },
-  raised: { zIndex: 1000 },
   field: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingLeft: 5 },
   input: { flex: 1, minWidth: 0, height: '100%', paddingHorizontal: 6 },
 });

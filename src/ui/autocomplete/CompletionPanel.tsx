@@ -4,10 +4,8 @@ import type { CompleteRow } from '#/data/autoCompleteSources';
 import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
-import type { PanelPlacement } from './panelGeometry';
 
 interface Props {
-  placement: PanelPlacement;
   rows: readonly CompleteRow[];
   isLoading: boolean;
   error: Error | null;
@@ -16,12 +14,12 @@ interface Props {
   children?: ReactNode;
 }
 
-export function CompletionPanel({ placement, rows, isLoading, error, formKey, onPick, children }: Props) {
+export function CompletionPanel({ rows, isLoading, error, formKey, onPick, children }: Props) {
   const t = useTranslate();
   const notice = panelNotice(t, rows, isLoading, error);
 
   return (
-    <View accessibilityRole="menu" style={[completionPanelStyles.panel, placement]}>
+    <View accessibilityRole="menu" style={completionPanelStyles.panel}>
       <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={true} style={styles.rows}>
         {notice !== undefined ? (
           <Text style={styles.notice}>{notice}</Text>
@@ -70,8 +68,7 @@ export function panelNotice(
 /** The frame of everything that an autocomplete field opens. */
 export const completionPanelStyles = StyleSheet.create({
   panel: {
-    position: 'absolute',
-    zIndex: 1000,
+    flexShrink: 1,
     overflow: 'hidden',
     borderWidth: 1,
     borderColor: '#E5E7EB',

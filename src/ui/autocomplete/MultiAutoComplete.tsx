@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
+import { FloatOver } from '../anchored/FloatOver';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
 import { SearchIcon } from '../icons/SearchIcon';
 import { ClearButton } from '../input/ClearButton';
@@ -20,18 +21,10 @@ import { useActualDimensions } from '../portal/ActualDimensions';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
 import { MultiCompletionPanel } from './MultiCompletionPanel';
-import {
-  type AutomaticHeight,
-  automaticHeight,
-  panelCap,
-  panelPlacement,
-  type Rectangle,
-} from './panelGeometry';
+import { automaticHeight, panelBeside, type Rectangle } from './panelGeometry';
 import { type FetchCompletions, normalizeCompleteResult } from './useCompletionRows';
 
 const SCROLL_DELAY = 50;
-/** By then the owner has scrolled the field to its place. */
-const SCROLLED_DELAY = 400;
 const BLUR_DELAY = 30;
 /** Android takes the focus from a field when something beside it is touched, and tells it late. */
 const INTERACTION_END_DELAY = 120;
@@ -71,16 +64,9 @@ export function MultiAutoComplete(props: Props) {
   const timers = useRef<Record<string, ReturnType<typeof setTimeout>>>({});
   const [isEditing, setEditing] = useState(false);
   const [isOpen, setOpen] = useState(false);
-  const [isInPlace, setInPlace] = useState(false);
   const [term, setTerm] = useState('');
   /** The ticks of this visit; null while nobody edits. */
   const [ticked, setTicked] = useState<readonly CompleteRow[] | null>(null);
-  const [frame, setFrame] = useState<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
-  const [automatic, setAutomatic] = useState<AutomaticHeight>({
-    direction: 'down',
-    height: maxDropdownHeight,
-    needsScroll: false,
-  });
   const chosen = ticked ?? value;
   const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0);
 
@@ -102,16 +88,19 @@ export function MultiAutoComplete(props: Props) {
     container.current?.measureInWindow((x, y, width, height) => {
       const field = { x, y, width, height };
       inWindow.current = field;
-      if (!updatePosition) return;
-      const covered = useAppStore.getState().ui.keyboardHeight;
-      const next = automaticHeight(field, windowHeight, covered, headerBand, maxDropdownHeight);
-      setAutomatic(next);
-      if (next.needsScroll) onNeedScroll?.(field);
+      const { needsScroll } = automaticHeight(
+        field,
+        windowHeight,
+        keyboardHeight,
+        headerBand,
+        maxDropdownHeight,
+      );
+      if (updatePosition && needsScroll) onNeedScroll?.(field);
     });
   });
   useEffect(() => {
     measure();
-  }, [windowHeight, keyboardHeight, maxDropdownHeight, isOpen, isInPlace]);
+  }, [windowHeight, keyboardHeight, maxDropdownHeight, isOpen]);
   useEffect(() => {
     if (isEditing) requestAnimationFrame(() => input.current?.focus());
   }, [isEditing]);
@@ -141,7 +130,6 @@ export function MultiAutoComplete(props: Props) {
   function close() {
     setTicked(null);
     setOpen(false);
-    setInPlace(false);
     setEditing(false);
   }
 
@@ -152,13 +140,17 @@ export function MultiAutoComplete(props: Props) {
     props.onInputBlur?.();
   }
 
-  function commit(rows: readonly CompleteRow[]) {
-    props.onValueChange([...rows]);
+  function leave() {
     close();
     props.setScrollEnabled?.(true);
     input.current?.blur();
     // The search field is gone before Android reports its loss of focus.
     tellBlur();
+  }
+
+  function commit(rows: readonly CompleteRow[]) {
+    props.onValueChange([...rows]);
+    leave();
   }
 
   const flipped = (row: CompleteRow) =>
@@ -172,7 +164,6 @@ export function MultiAutoComplete(props: Props) {
     later('scroll', SCROLL_DELAY, () => {
       if (inWindow.current) onNeedScroll?.(inWindow.current);
     });
-    later('place', SCROLLED_DELAY, () => setInPlace(true));
   }
 
   function blurred() {
@@ -182,22 +173,8 @@ export function MultiAutoComplete(props: Props) {
     });
   }
 
-  const cap = panelCap({
-    maxDropdownHeight,
-    autoHeightMode: updatePosition,
-    windowHeight,
-    keyboardHeight,
-    headerBand,
-    fieldHeight: frame.height,
-  });
-
   return (
-    <View
-      ref={container}
-      collapsable={false}
-      onLayout={event => setFrame(event.nativeEvent.layout)}
-      style={[styles.container, isOpen && styles.raised]}
-    >
+    <View ref={container} collapsable={false} style={styles.container}>
       {isEditing ? (
         <View style={[styles.field, props.inputContainerStyle]}>
           <TextInput
@@ -244,21 +221,35 @@ export function MultiAutoComplete(props: Props) {
         </Pressable>
       )}
       {isOpen && (
-        <MultiCompletionPanel
-          style={panelPlacement({ frame, headerBand, cap, autoHeightMode: updatePosition, automatic })}
-          rows={data ?? []}
-          isLoading={isFetching}
-          error={error}
-          chosen={chosen}
-          confirmLabel={props.confirmLabel ?? `${t('confirm')} (${chosen.length})`}
-          onTouchStart={() => {
-            isInteracting.current = true;
-          }}
-          onTouchEnd={endInteraction}
-          onTick={row => interactInPlace(() => setTicked(flipped(row)))}
-          onPick={row => interact(() => commit(flipped(row)))}
-          onConfirm={() => interact(() => commit(chosen))}
-        />
+        <FloatOver
+          anchorRef={container}
+          place={field =>
+            panelBeside(field, {
+              maxDropdownHeight,
+              autoHeightMode: updatePosition,
+              windowHeight,
+              keyboardHeight,
+              headerBand,
+              formScrolls: onNeedScroll !== undefined,
+            })
+          }
+          onRequestClose={leave}
+        >
+          <MultiCompletionPanel
+            rows={data ?? []}
+            isLoading={isFetching}
+            error={error}
+            chosen={chosen}
+            confirmLabel={props.confirmLabel ?? `${t('confirm')} (${chosen.length})`}
+            onTouchStart={() => {
+              isInteracting.current = true;
+            }}
+            onTouchEnd={endInteraction}
+            onTick={row => interactInPlace(() => setTicked(flipped(row)))}
+            onPick={row => interact(() => commit(flipped(row)))}
+            onConfirm={() => interact(() => commit(chosen))}
+          />
+        </FloatOver>
       )}
     </View>
   );
@@ -273,7 +264,6 @@ function namesOf(rows: readonly CompleteRow[]): string {
 
 const styles = StyleSheet.create({
   container: { flex: 1 },
-  raised: { zIndex: 1000 },
   field: { minHeight: 40, flexDirection: 'row', alignItems: 'center', gap: 8 },
   input: { flex: 1, minWidth: 0, height: 40, padding: 0, color: normalColors.emphasis },
   summary: { flex: 1, color: normalColors.emphasis },

@@ -1,4 +1,4 @@
-import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
@@ -7,7 +7,6 @@ import { normalColors } from '../theme';
 import { completionPanelStyles, panelNotice } from './CompletionPanel';
 
 interface Props {
-  style: StyleProp<ViewStyle>;
   rows: readonly CompleteRow[];
   isLoading: boolean;
   error: Error | null;
@@ -26,11 +25,7 @@ export function MultiCompletionPanel(props: Props) {
   const t = useTranslate();
   const notice = panelNotice(t, rows, props.isLoading, props.error);
   return (
-    <View
-      onTouchStart={props.onTouchStart}
-      onTouchEnd={props.onTouchEnd}
-      style={[completionPanelStyles.panel, props.style]}
-    >
+    <View onTouchStart={props.onTouchStart} onTouchEnd={props.onTouchEnd} style={completionPanelStyles.panel}>
       <ScrollView
         keyboardShouldPersistTaps="handled"
         nestedScrollEnabled={true}

@@ -1,6 +1,7 @@
 import { ActivityIndicator, FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { ScrollView as GestureScrollView } from 'react-native-gesture-handler';
 import type { CompleteRow } from '#/data/autoCompleteSources';
+import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
 import { CompletionRow, completionPanelStyles } from './CompletionPanel';
@@ -32,7 +33,7 @@ export function PortalCompletionList(props: Props) {
       onTouchStart={touched}
       onTouchMove={touched}
       onTouchEnd={touched}
-      style={[completionPanelStyles.panel, placement.panel]}
+      style={[completionPanelStyles.panel, styles.panel, placement.panel]}
     >
       <Content {...props} />
       {footer && (
@@ -61,6 +62,7 @@ function Content({
   onTouch,
   onPick,
 }: Props) {
+  const t = useTranslate();
   if (isLoading) {
     return (
       <View style={styles.notice}>
@@ -69,7 +71,11 @@ function Content({
     );
   }
   if (options.length === 0) {
-    return error && <Text style={[styles.notice, styles.error]}>{error.message || String(error)}</Text>;
+    return (
+      <Text style={[styles.notice, styles.reason]}>
+        {error ? error.message || String(error) : t('no_data')}
+      </Text>
+    );
   }
 
   const keyOf = (option: CompleteRow, at: number) =>
@@ -102,9 +108,10 @@ function Content({
 }
 
 const styles = StyleSheet.create({
+  panel: { position: 'absolute', zIndex: 1000 },
   rows: { flexGrow: 0, flexShrink: 1 },
   notice: { minHeight: LIST_ROW_HEIGHT, justifyContent: 'center', paddingHorizontal: 15, paddingVertical: 8 },
-  error: { fontSize: 14, color: normalColors.grayText },
+  reason: { fontSize: 14, color: normalColors.grayText },
   footer: {
     height: LIST_FOOTER_HEIGHT,
     flexShrink: 0,

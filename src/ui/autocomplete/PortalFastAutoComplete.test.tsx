@@ -100,3 +100,17 @@ test('the one option of a typed name is chosen, of two equal ones none', async (
   await visit('Porto ');
   expect(told).toEqual([{ id: '', value: '' }, options[0]]);
 });
+
+test('a list with a footer stays without a match, so that what is missing can be made', async () => {
+  const onDropdownFooterPress = jest.fn();
+  const told = await showField({ blurReturn: true, dropdownFooterLabel: '+ New', onDropdownFooterPress });
+  fireEvent(input(), 'focus');
+  await wait(100);
+  fireEvent.changeText(input(), 'Faro');
+  await wait(100);
+  screen.getByText(t('no_data'));
+  fireEvent.press(screen.getByText('+ New'));
+  await wait(500);
+  expect(onDropdownFooterPress).toHaveBeenCalledWith('Faro');
+  expect(told).toEqual([]);
+});

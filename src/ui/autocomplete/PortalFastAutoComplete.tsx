@@ -2,6 +2,7 @@ import {
   type ReactNode,
   type Ref,
   useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -9,6 +10,7 @@ import {
 } from 'react';
 import {
   Keyboard,
+  type TextInputProps as NativeTextInputProps,
   Pressable,
   StatusBar,
   type StyleProp,
@@ -17,9 +19,11 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { shallow } from 'zustand/shallow';
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
+import { eachFrame } from '#/utils/eachFrame';
 import { useDebounce } from '#/utils/useDebounce';
 import { PortalTouchThroughBackdrop } from '../anchored/PortalTouchThroughBackdrop';
 import type { AnchorRef } from '../anchored/useAnchorFrame';
@@ -29,6 +33,7 @@ import { ClearButton } from '../input/ClearButton';
 import { OwnLogicalFocus, useLogicalInputFocus } from '../input/InputFocusCoordinator';
 import { TextInput, type TextInputHandle } from '../input/TextInput';
 import type { Frame } from '../inputpanel/panelPlacement';
+import type { MeasureField } from '../keyboard/needScroll';
 import type { RevealFocusedInputOptions } from '../keyboard/revealFocusedInput';
 import { useTranslate } from '../language/useTranslate';
 import { useActualDimensions } from '../portal/ActualDimensions';
@@ -89,6 +94,7 @@ export interface PortalFastAutoCompleteProps extends FieldRules {
   alwaysRenderInput?: boolean;
   selectTextOnFocus?: boolean;
   multiline?: boolean;
+  keyboardType?: NativeTextInputProps['keyboardType'];
   debounce?: boolean;
   debounceDelay?: number;
 
@@ -119,7 +125,7 @@ export interface PortalFastAutoCompleteProps extends FieldRules {
   useGestureHandlerDropdownScroll?: boolean;
   setScrollEnabled?: (enabled: boolean) => void;
   /** With the room that the list needs, where no keyboard makes the form scroll. */
-  onInputFocus?: (options?: RevealFocusedInputOptions) => void;
+  onInputFocus?: (options?: RevealFocusedInputOptions, measure?: MeasureField) => void;
   onInputBlur?: () => void;
   onNeedScroll?: (field: Frame) => void;
 }
@@ -174,7 +180,8 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
   const isAnswered = isOpen && !isLoading && !error && rows !== undefined;
   if (isAnswered && rows !== options) setOptions(rows);
 
-  async function measure(asksForScroll: boolean) {
+  /** The field in the window. */
+  async function placeList(): Promise<Frame | undefined> {
     const measured = await measureListAnchor({
       field: container.current,
       horizontal: props.dropdownHorizontalAnchorRef,
@@ -183,10 +190,16 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
       portal,
       screenHeight: screen.height,
     });
-    if (!measured || !session.isOpen()) return;
-    setAnchor(measured.anchor);
+    if (!measured || !session.isOpen()) return undefined;
+    setAnchor(known => (shallow(known, measured.anchor) ? known : measured.anchor));
+    return measured.field;
+  }
+
+  async function measure(asksForScroll: boolean) {
+    const field = await placeList();
+    if (!field) return;
     session.placed();
-    if (asksForScroll) props.onNeedScroll?.(measured.field);
+    if (asksForScroll) props.onNeedScroll?.(field);
   }
 
   const choosesByName = props.autoSelectExactMatch ?? props.mustMatchOption;
@@ -212,7 +225,9 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
         logicalFocus.activate();
         props.setScrollEnabled?.(false);
         const overlayHeight = (maxDropdownHeight > 0 ? maxDropdownHeight : USUAL_HEIGHT) + dropdownOffsetY;
-        props.onInputFocus?.(isEditable ? undefined : { align: 'nearest', overlayHeight });
+        props.onInputFocus?.(isEditable ? undefined : { align: 'nearest', overlayHeight }, callback =>
+          container.current?.measureInWindow(callback),
+        );
       },
       onLeave() {
         logicalFocus.deactivate();
@@ -263,17 +278,6 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
     setNativeProps: nativeProps => input.current?.setNativeProps(nativeProps),
   }));
 
-  const isListVisible =
-    isOpen &&
-    state.isRevealed &&
-    anchor !== undefined &&
-    resolvePortalDropdownVisibility({
-      optionCount: options?.length ?? 0,
-      isLoading,
-      isFetching: isLoading,
-      hasResolvedOptions: options !== undefined,
-      hasError: error !== null,
-    });
   const { dropdownFooterLabel: footerLabel, onDropdownFooterPress: footerPressed } = props;
   const footer =
     footerLabel && footerPressed
@@ -285,6 +289,19 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
           },
         }
       : undefined;
+  const isListVisible =
+    isOpen &&
+    state.isRevealed &&
+    anchor !== undefined &&
+    // What isn't there yet is made at the foot of the list.
+    (footer !== undefined ||
+      resolvePortalDropdownVisibility({
+        optionCount: options?.length ?? 0,
+        isLoading,
+        isFetching: isLoading,
+        hasResolvedOptions: options !== undefined,
+        hasError: error !== null,
+      }));
   const list = isListVisible && (
     <PortalCompletionList
       placement={portalListPlacement({
@@ -318,7 +335,10 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
       onPick={session.choose}
     />
   );
-  useBackButton(Boolean(list), leave);
+  const isListShown = Boolean(list);
+  const followForm = useEffectEvent(placeList);
+  useEffect(() => (isListShown ? eachFrame(() => void followForm()) : undefined), [isListShown]);
+  useBackButton(isListShown, leave);
   usePortalContent(
     'portal-fast-autocomplete',
     list && (
@@ -358,6 +378,7 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
             placeholderTextColor={props.placeholderTextColor ?? normalColors.placeholderGray}
             editable={!readOnly}
             multiline={props.multiline}
+            keyboardType={props.keyboardType}
             selectTextOnFocus={props.selectTextOnFocus ?? true}
             returnKeyType="done"
             submitBehavior="blurAndSubmit"

@@ -126,6 +126,23 @@ test('a text that is held already is not chosen anew, a typed one is as soon as 
   expect(typed.told).toEqual(['value 7:Porto', 'left', 'selected Porto']);
 });
 
+test('a text that is typed back is still the choice that the owner holds', () => {
+  const { session, told } = openField({ keepsFreeText: true, exactMatch: () => undefined }, 'Porto');
+  session.typed('Po');
+  session.typed('Porto');
+  session.leaveNow();
+  expect(told).toEqual(['left']);
+
+  // An owner that follows each text has forgotten the choice.
+  const following = openField({ keepsFreeText: true, exactMatch: () => undefined }, 'Porto');
+  for (const text of ['Po', 'Porto']) {
+    following.session.typed(text);
+    following.session.takeOwnerValue(text);
+  }
+  following.session.leaveNow();
+  expect(following.told).toEqual(['value :Porto', 'left']);
+});
+
 describe('the list', () => {
   test('waits for the form to move, but not for long', () => {
     const { session, told, field, state } = startField({ repositionSignal: 1 });

@@ -59,6 +59,8 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
   let field: SessionField;
   /** The text that came from an option or from the owner. */
   let committed = firstText;
+  /** The text that the owner holds, whatever was typed since. */
+  let ownerText = firstText;
   /** "touch": a blur neither commits nor closes; "choice": late texts of the input are not typed ones. */
   let lock: { kind: keyof typeof LOCK_TIMES } | undefined;
   let awaitedMove: { from: unknown } | undefined;
@@ -120,6 +122,7 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
   function choose(option: CompleteRow) {
     field.onMessage('');
     committed = option.value;
+    ownerText = option.value;
     change({ text: option.value });
     hold('choice');
     field.onValueChange(option);
@@ -141,8 +144,11 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
     const { text } = state;
     const message = field.messageFor(text, committed);
     field.onMessage(message);
+    // As a free text it would no longer stand for the option that the owner still holds.
+    if (message === '' && field.keepsFreeText && text === ownerText) committed = ownerText;
     if (message === '' && text === committed) return;
     committed = message === '' && field.keepsFreeText ? text : '';
+    ownerText = field.keepsFreeText ? text : '';
     field.onValueChange(field.keepsFreeText ? { id: '', value: text } : noChoice);
     if (!field.keepsFreeText) change({ rejections: state.rejections + 1 });
   }
@@ -157,6 +163,7 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
   function empty() {
     field.onMessage('');
     committed = '';
+    ownerText = '';
     change({ text: '' });
   }
 
@@ -200,6 +207,8 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
     },
     /** What merely echoes the typed text is no choice. */
     takeOwnerValue(value: string) {
+      const isTyped = value === state.text && value !== ownerText;
+      ownerText = isTyped ? '' : value;
       if (value === state.text) return;
       committed = value;
       change({ text: value });

@@ -1,3 +1,4 @@
+import type { PlaceBeside } from '../anchored/placeBeside';
 import { getKeyboardDropdownBounds } from '../keyboard/getKeyboardDropdownBounds';
 
 /** Where the panel of an autocomplete field stands, and how high it may be. */
@@ -12,6 +13,8 @@ export interface Rectangle {
 const GAP = 5;
 const USUAL_HEIGHT = 320;
 const SMALLEST_WIDTH = 200;
+/** Three rows; with less a panel opens on the other side of its field. */
+const NEEDED_ROOM = 120;
 
 interface CapInput {
   maxDropdownHeight: number;
@@ -67,7 +70,7 @@ interface PlacementInput {
   automatic: AutomaticHeight;
 }
 
-export interface PanelPlacement {
+interface PanelPlacement {
   left: number;
   width: number;
   top?: number;
@@ -100,4 +103,23 @@ export function panelPlacement(input: PlacementInput): PanelPlacement {
     top: frame.height + GAP,
     maxHeight: autoHeightMode ? automatic.height : cap,
   };
+}
+
+interface PanelSettings extends Omit<CapInput, 'fieldHeight'> {
+  toolbarTop?: number;
+  /** The form makes the room below the field. */
+  formScrolls: boolean;
+}
+
+/** For a field as it stands in the window at this moment. */
+export function panelBeside(field: Rectangle, { formScrolls, ...settings }: PanelSettings): PlaceBeside {
+  const { windowHeight, keyboardHeight, headerBand, maxDropdownHeight } = settings;
+  const placement = panelPlacement({
+    ...settings,
+    frame: field,
+    inWindow: field,
+    cap: panelCap({ ...settings, fieldHeight: field.height }),
+    automatic: automaticHeight(field, windowHeight, keyboardHeight, headerBand, maxDropdownHeight),
+  });
+  return { ...placement, neededRoom: formScrolls ? 0 : NEEDED_ROOM };
 }

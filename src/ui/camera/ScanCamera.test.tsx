@@ -1,34 +1,20 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { useRef, useState } from 'react';
+import { AppState } from 'react-native';
 import { focusTo, setTorchMode } from '#standin/jest/camera';
-import { PRODUCT_CODE_FORMATS, ScanCamera, type ScanCameraHandle } from './ScanCamera';
+import { PRODUCT_CODE_FORMATS } from './ScanCamera';
+import { ScanView } from './ScanView';
 import { TorchButton } from './TorchButton';
-import { useBackCamera } from './useBackCamera';
-import { useCameraTorch } from './useCameraTorch';
-import { useFrameFocus } from './useFrameFocus';
+import { useScanCamera } from './useScanCamera';
 
 const onScan = jest.fn();
+const frame = { left: 20, top: 100, width: 300, height: 118 };
 
-function Scanner({ isActive = true }) {
-  const camera = useRef<ScanCameraHandle>(null);
-  const { device } = useBackCamera('Scanner');
-  const [torchOn, setTorchOn] = useState(false);
-  const torch = useCameraTorch(camera, isActive, Boolean(device?.hasTorch), torchOn, setTorchOn);
-  useFrameFocus(camera, isActive, { left: 20, top: 100, width: 300, height: 118 });
-  if (!device) return null;
+function Scanner({ isPaused = false }) {
+  const scanCamera = useScanCamera({ screenName: 'Scanner', frame, isPaused });
   return (
     <>
-      <ScanCamera
-        ref={camera}
-        device={device}
-        formats={PRODUCT_CODE_FORMATS}
-        isActive={isActive}
-        onScan={onScan}
-        onScanFailure={() => {}}
-        onStarted={torch.onCameraStarted}
-        onStopped={torch.onCameraStopped}
-      />
-      <TorchButton isOn={torchOn} canToggle={torch.canToggleTorch} onPress={() => setTorchOn(!torchOn)} />
+      <ScanView {...scanCamera.view} formats={PRODUCT_CODE_FORMATS} onScan={onScan} />
+      <TorchButton {...scanCamera.torch} />
     </>
   );
 }
@@ -36,6 +22,7 @@ function Scanner({ isActive = true }) {
 const torch = () => screen.getByTestId('camera-torch-button').props.accessibilityState;
 
 beforeEach(() => {
+  AppState.currentState = 'active';
   jest.useFakeTimers();
   jest.clearAllMocks();
 });
@@ -65,7 +52,7 @@ test('the torch waits for the camera, and goes off with it or when it fails', as
   fireEvent.press(screen.getByTestId('camera-torch-button'));
   expect(torch()).toEqual({ checked: true, disabled: false });
   expect(setTorchMode).toHaveBeenLastCalledWith('on');
-  screen.rerender(<Scanner isActive={false} />);
+  screen.rerender(<Scanner isPaused={true} />);
   expect(torch()).toEqual({ checked: false, disabled: true });
 
   screen.rerender(<Scanner />);

@@ -1,7 +1,11 @@
-import { type ReactNode, useState } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Pressable, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { FloatOver } from '../anchored/FloatOver';
+import type { PlaceBeside } from '../anchored/placeBeside';
+import type { AnchorRef } from '../anchored/useAnchorFrame';
+import type { Frame } from '../inputpanel/panelPlacement';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 
@@ -34,82 +38,115 @@ interface Props {
 }
 
 const SLIDE = 10;
+const GAP = 5;
+const ENTRY_HEIGHT = 43;
 
 /** A short menu beside whatever opens it. */
 export function CustomDropdown({
-  actions,
-  modelValue,
   children,
-  onSelect,
-  placement = 'bottom',
   disabled = false,
-  dropdownStyle,
   containerStyle,
   triggerStyle,
-  selectedIndicator,
-  animationDuration = 200,
   accessibilityLabel,
+  ...menu
 }: Props) {
-  const [exists, setExists] = useState(false);
-  const progress = useSharedValue(0);
-  const slideFrom = placement === 'top' ? SLIDE : -SLIDE;
-  const menuStyle = useAnimatedStyle(() => ({
-    opacity: progress.get(),
-    transform: [{ translateY: slideFrom * (1 - progress.get()) }],
-  }));
-  const timing = { duration: animationDuration, easing: Easing.inOut(Easing.ease) };
-
-  function open() {
-    setExists(true);
-    progress.set(0);
-    progress.set(withTiming(1, timing));
-  }
-
-  function close() {
-    progress.set(
-      withTiming(0, timing, finished => {
-        if (finished) scheduleOnRN(setExists, false);
-      }),
-    );
-  }
-
+  const container = useRef<View>(null);
+  const [phase, setPhase] = useState<'closed' | 'open' | 'closing'>('closed');
+  const isShown = phase !== 'closed';
   return (
-    <View style={[styles.container, exists && styles.raised, containerStyle]}>
+    <View ref={container} collapsable={false} style={[styles.container, containerStyle]}>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={accessibilityLabel}
-        accessibilityState={{ disabled, expanded: exists }}
+        accessibilityState={{ disabled, expanded: isShown }}
         disabled={disabled}
-        onPress={exists ? close : open}
+        onPress={() => setPhase(isShown ? 'closing' : 'open')}
         style={({ pressed }) => [triggerStyle, pressed && styles.pressed]}
       >
         {children}
       </Pressable>
-      {exists && (
-        <>
-          <Pressable accessible={false} onPress={close} style={styles.backdrop} />
-          <Animated.View
-            accessibilityRole="menu"
-            style={[styles.menu, menuPlaces[placement], dropdownStyle, menuStyle]}
-          >
-            {actions.map((action, at) => (
-              <MenuEntry
-                key={action.key}
-                action={action}
-                chosen={action.key === modelValue}
-                last={at === actions.length - 1}
-                indicator={selectedIndicator}
-                onPress={() => {
-                  close();
-                  onSelect(action);
-                }}
-              />
-            ))}
-          </Animated.View>
-        </>
+      {isShown && (
+        <Menu
+          {...menu}
+          anchorRef={container}
+          isClosing={phase === 'closing'}
+          onClose={() => setPhase('closing')}
+          onClosed={() => setPhase('closed')}
+        />
       )}
     </View>
   );
+}
+
+interface MenuProps extends Omit<Props, 'children' | 'disabled' | 'containerStyle' | 'triggerStyle'> {
+  anchorRef: AnchorRef;
+  isClosing: boolean;
+  onClose: () => void;
+  onClosed: () => void;
+}
+
+function Menu({ actions, placement = 'bottom', animationDuration = 200, isClosing, ...props }: MenuProps) {
+  const { modelValue, onSelect, onClose, onClosed } = props;
+  const progress = useSharedValue(0);
+  const slideFrom = placement === 'top' ? SLIDE : -SLIDE;
+  const motion = useAnimatedStyle(() => ({
+    opacity: progress.get(),
+    transform: [{ translateY: slideFrom * (1 - progress.get()) }],
+  }));
+  const move = useEffectEvent(() => {
+    const timing = { duration: animationDuration, easing: Easing.inOut(Easing.ease) };
+    progress.set(
+      withTiming(isClosing ? 0 : 1, timing, finished => {
+        if (finished && isClosing) scheduleOnRN(onClosed);
+      }),
+    );
+  });
+  useEffect(() => {
+    void isClosing;
+    move();
+  }, [isClosing]);
+
+  return (
+    <FloatOver
+      anchorRef={props.anchorRef}
+      place={trigger => ({ ...menuPlace(placement, trigger), neededRoom: actions.length * ENTRY_HEIGHT })}
+      onRequestClose={onClose}
+      closesOnTouch={true}
+    >
+      <Animated.View accessibilityRole="menu" style={[styles.menu, props.dropdownStyle, motion]}>
+        <ScrollView keyboardShouldPersistTaps="handled" bounces={false} style={styles.entries}>
+          {actions.map((action, at) => (
+            <MenuEntry
+              key={action.key}
+              action={action}
+              chosen={action.key === modelValue}
+              last={at === actions.length - 1}
+              indicator={props.selectedIndicator}
+              onPress={() => {
+                onClose();
+                onSelect(action);
+              }}
+            />
+          ))}
+        </ScrollView>
+      </Animated.View>
+    </FloatOver>
+  );
+}
+
+function menuPlace(placement: DropdownPlacement, { width, height }: Frame): PlaceBeside {
+  switch (placement) {
+    case 'bottom':
+      return { top: height + GAP, right: 0 };
+    case 'top':
+      return { bottom: height + GAP, right: 0 };
+    case 'left':
+      return { top: 0, right: width + GAP };
+    case 'right':
+      return { top: 0, left: width + GAP };
+    default:
+      return {};
+  }
 }
 
 interface EntryProps {
@@ -146,24 +183,11 @@ function MenuEntry({ action, chosen, last, indicator, onPress }: EntryProps) {
   );
 }
 
-/** Far enough to reach the window's edges from anywhere. */
-const EVERYWHERE = -10_000;
-
 const styles = StyleSheet.create({
   container: { position: 'relative', justifyContent: 'center' },
-  raised: { zIndex: 1000 },
   pressed: { opacity: 0.7 },
-  backdrop: {
-    position: 'absolute',
-    top: EVERYWHERE,
-    right: EVERYWHERE,
-    bottom: EVERYWHERE,
-    left: EVERYWHERE,
-    zIndex: 999,
-  },
   menu: {
-    position: 'absolute',
-    zIndex: 1000,
+    flexShrink: 1,
     minWidth: 120,
     maxWidth: 250,
     borderWidth: 1,
@@ -173,6 +197,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 4px 8px rgba(0, 0, 0, 0.15)',
     elevation: 8,
   },
+  entries: { flexGrow: 0, flexShrink: 1, borderRadius: 8 },
   entry: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -185,14 +210,7 @@ const styles = StyleSheet.create({
   lastEntry: { borderBottomWidth: 0 },
   chosenEntry: { backgroundColor: '#f6f6f6' },
   disabledEntry: { backgroundColor: '#fafafa' },
-  label: { flex: 1, fontSize: 14, color: '#333' },
+  label: { flexGrow: 1, flexShrink: 1, fontSize: 14, color: '#333' },
   chosenLabel: { color: '#1890ff', fontWeight: '500' },
   disabledLabel: { color: '#bbb' },
-});
-
-const menuPlaces = StyleSheet.create({
-  bottom: { top: '100%', right: 0, marginTop: 5 },
-  top: { bottom: '100%', right: 0, marginBottom: 5 },
-  left: { right: '100%', top: 0, marginRight: 5 },
-  right: { left: '100%', top: 0, marginLeft: 5 },
 });

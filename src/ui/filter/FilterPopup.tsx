@@ -65,7 +65,6 @@ export function FilterPopup(props: Props) {
 
   const [values, setValues] = useState<FilterValues>(initialValues);
   const [picker, setPicker] = useState<{ key: string; type: 'date' | 'dateRange'; shown: boolean }>();
-  const [raisedKey, setRaisedKey] = useState<string>();
 
   const [opened, setOpened] = useState<{ initialValues: FilterValues; count: number }>();
   if (!visible && opened) setOpened(undefined);
@@ -142,18 +141,11 @@ export function FilterPopup(props: Props) {
         onReset={reset}
         onConfirm={confirm}
       >
-        {configs.map((config, at) => {
+        {configs.map(config => {
           const { key } = config;
           if (config.hideWhen?.(values)) return null;
           return (
-            <View
-              key={key}
-              ref={row => field.keepRow(key, row)}
-              collapsable={false}
-              onTouchStart={() => setRaisedKey(key)}
-              // A row's menu covers the rows below it, and whichever row was touched last covers all.
-              style={{ zIndex: key === raisedKey ? configs.length + 1 : configs.length - at }}
-            >
+            <View key={key} ref={row => field.keepRow(key, row)} collapsable={false}>
               <FilterRow
                 drawerId={drawerId}
                 config={config}
@@ -164,11 +156,7 @@ export function FilterPopup(props: Props) {
                   typed.current = { key, text };
                 }}
                 onOpenPicker={type => openPicker(key, type)}
-                onFocus={(type, sourceId) => {
-                  // The keyboard's own keys move the focus as well.
-                  setRaisedKey(key);
-                  field.begin({ key, type, sourceId });
-                }}
+                onFocus={(type, sourceId) => field.begin({ key, type, sourceId })}
                 onBlur={field.blur}
                 onNeedScroll={field.needScroll}
                 keepAutoComplete={handle => {

@@ -9,11 +9,12 @@ import {
   useRef,
   useState,
 } from 'react';
-import { BackHandler, Modal, type View } from 'react-native';
+import { Modal, type View } from 'react-native';
 import { latestOnly } from '#/utils/latestOnly';
 import { measureView, withinPortal } from '../anchored/useAnchorFrame';
 import { useOptionalPortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
+import { useBackButton } from '../useBackButton';
 import { InputPanelOverlay } from './InputPanelOverlay';
 import type { ArrowDirection, CustomInputPanelPlacement, Frame, Size } from './panelPlacement';
 
@@ -131,14 +132,8 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = fals
   });
 
   const isOpen = panel !== null;
-  useEffect(() => {
-    if (!isOpen || !portal) return;
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      cancel();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [isOpen, portal]);
+  // A modal window hears of the button by itself.
+  useBackButton(isOpen && portal !== undefined, () => cancel());
 
   const overlay = panel && (
     <InputPanelOverlay

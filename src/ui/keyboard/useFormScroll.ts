@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import {
+  type LayoutChangeEvent,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   TextInput as NativeTextInput,
@@ -9,65 +10,176 @@ import {
 import type { Rectangle } from '../autocomplete/panelGeometry';
 import type { ScrollRequest } from '../input/TextInput';
 import type { MeasureField } from './needScroll';
+import type { RevealFocusedInputOptions } from './revealFocusedInput';
 import { useDropdownMaxHeight } from './useDropdownMaxHeight';
 import { useKeyboardFooter } from './useKeyboardFooter';
 import { useNeedScroll } from './useNeedScroll';
 
-const ASSUMED_KEYBOARD_HEIGHT = 250;
-const FIELD_HEIGHT = 40;
-const PANEL_GAP = 50;
+interface OffsetList {
+  scrollToOffset(target: { offset: number; animated?: boolean }): void;
+}
 
-/** Keeps the field in use, and the choices below it, clear of the keyboard. */
-export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
+interface Options {
+  /** What scrolls: a scroll view or a list. */
+  scrollable: RefObject<Pick<ScrollView, 'scrollTo'> | OffsetList | null>;
+  /** Height of a search field. */
+  fieldHeight?: number;
+  /** Stays free below a search field's options. */
+  gap?: number;
+  /** A picker has taken the keyboard's place. */
+  isPicking?: boolean;
+}
+
+interface FocusedField {
+  id: string;
+  kind: 'plain' | 'search' | 'floating';
+  /** What stays free below a plain field, in heights of the field. */
+  heightsBelow: number;
+  measure?: MeasureField;
+}
+
+const ASSUMED_KEYBOARD_HEIGHT = 250;
+const ROW_HEIGHT = 48;
+/** A keyboard that takes longer isn't coming: the device has keys of its own. */
+const KEYBOARD_OPENS = 400;
+/** A form that hasn't moved for so long has come to rest. */
+const RESTS = 80;
+
+/**
+ * Keeps the field in use, and the choices below it, clear of the keyboard. `page` and `onPageLayout` are for the view
+ * that frames what scrolls, `spacer` for one at the end of its content. A field takes what `textField`, `searchField`
+ * (`AutoComplete`) or `floatingField` (`PortalFastAutoComplete`) answers for its id.
+ */
+export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPicking = false }: Options) {
   const page = useRef<View>(null);
-  const scrollView = useRef<ScrollView>(null);
-  const focused = useRef<{ id: string; isPlain: boolean }>(undefined);
+  const focused = useRef<FocusedField>(undefined);
   /** While something is asked to come into view whose picker opens only afterwards. */
   const isShowing = useRef(false);
+  const room = useRef(0);
+  /** Runs until the focused field has found its place. */
+  const placing = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [isSearching, setSearching] = useState(false);
+  /** The floating field whose options may open. Opened earlier, they would hang where it was before the scrolling. */
+  const [restingId, setRestingId] = useState<string>();
   const [isScrollEnabled, setScrollEnabled] = useState(true);
   const footer = useKeyboardFooter();
   const { keyboardHeight, keyboardVisible, clearFooter } = footer;
   const { dropdownMaxHeight, onContainerLayout } = useDropdownMaxHeight({
-    inputHeight: FIELD_HEIGHT,
+    inputHeight: fieldHeight,
+    gap,
     keyboardHeight,
     keyboardVisible,
   });
   const needScroll = useNeedScroll({
     viewportRef: page,
-    scrollTo: (y, animated) => scrollView.current?.scrollTo({ y, animated }),
+    scrollTo(offset, animated) {
+      const target = scrollable.current;
+      if (target && 'scrollToOffset' in target) target.scrollToOffset({ offset, animated });
+      else target?.scrollTo({ y: offset, animated });
+    },
     // A picker takes the place of the keyboard, which leaves.
     getViewportBottomInset: () =>
-      keyboardHeight > 0 && !isPickingTime ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT,
-    getExtraHeight: ({ position }) => position.height * (focused.current?.id === 'comments' ? 1.25 : 2),
-    getScrollEnabled: () => focused.current !== undefined || isPickingTime || isShowing.current,
+      keyboardHeight > 0 && !isPicking ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT,
+    getExtraHeight: ({ position }) => position.height * (focused.current?.heightsBelow ?? 2),
+    getScrollEnabled: () => focused.current !== undefined || isPicking || isShowing.current,
     scrollDropdownToTop: true,
   });
-  useEffect(() => clearFooter, []);
 
-  const leave = (id: string) => {
-    if (focused.current?.id !== id) return;
+  function askForScroll(measure?: MeasureField) {
+    const field = focused.current;
+    if (!field) return;
+    field.measure = measure ?? field.measure;
+    const scrollType = field.kind === 'plain' ? 'formLabel' : 'autoComplete';
+    needScroll.onNeedScroll(null, scrollType, undefined, field.measure, field.id);
+  }
+
+  function stopPlacing() {
+    clearTimeout(placing.current);
+    placing.current = undefined;
+  }
+
+  /** Looks at the field's place again once nothing moves: measured on the way, it comes out wrong. */
+  function placeAfter(delay: number) {
+    clearTimeout(placing.current);
+    setRestingId(undefined);
+    placing.current = setTimeout(() => {
+      askForScroll();
+      // Unless the form moves again.
+      placing.current = setTimeout(() => {
+        placing.current = undefined;
+        if (focused.current?.kind === 'floating') setRestingId(focused.current.id);
+      }, RESTS);
+    }, delay);
+  }
+
+  useEffect(
+    () => () => {
+      stopPlacing();
+      clearFooter();
+    },
+    [],
+  );
+
+  function forget() {
     focused.current = undefined;
+    stopPlacing();
+    setSearching(false);
+    setScrollEnabled(true);
+  }
+
+  function enter(id: string, kind: FocusedField['kind'], heightsBelow = 2) {
+    focused.current = { id, kind, heightsBelow };
+    needScroll.beginNeedScroll(id);
+    const isPlain = kind === 'plain';
+    setSearching(!isPlain);
+    placeAfter(keyboardVisible ? RESTS : KEYBOARD_OPENS);
+    footer.setInputFocused(
+      isPlain ? { dropdownMaxHeight: heightsBelow * ROW_HEIGHT, gap: 0 } : { dropdownMaxHeight, gap },
+    );
+  }
+
+  function leave(id: string) {
+    if (focused.current?.id !== id) return;
+    forget();
     needScroll.cancelNeedScroll(id);
     footer.notifyInputBlur();
-    setScrollEnabled(true);
-  };
+  }
 
   return {
     page,
-    scrollView,
-    footerHeight: footer.footerInset,
     isScrollEnabled,
     onPageLayout: onContainerLayout,
-    onScroll: (event: NativeSyntheticEvent<NativeScrollEvent>) => needScroll.onScroll(event),
+
+    spacer: {
+      pointerEvents: 'none' as const,
+      // Also without a keyboard the lowest field needs room for its options.
+      style: { height: Math.max(footer.footerInset, isSearching ? dropdownMaxHeight + gap : 0) },
+      onLayout({ nativeEvent }: LayoutChangeEvent) {
+        const { height } = nativeEvent.layout;
+        const hasGrown = height > room.current + 1;
+        room.current = height;
+        if (!hasGrown || !focused.current) return;
+        // Until now the form may have ended before the field was clear.
+        if (keyboardVisible) placeAfter(RESTS);
+        else askForScroll();
+      },
+    },
+
+    onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
+      needScroll.onScroll(event);
+      if (placing.current && keyboardVisible) placeAfter(RESTS);
+    },
 
     /** A touch beside a field whose keyboard the back key has hidden. */
     onPageTouch() {
-      if (keyboardVisible || !focused.current?.isPlain) return;
+      const field = focused.current;
+      if (keyboardVisible || field?.kind !== 'plain') return;
       NativeTextInput.State.currentlyFocusedInput()?.blur();
-      leave(focused.current.id);
+      leave(field.id);
     },
 
     abort() {
+      forget();
       needScroll.abortNeedScroll();
       clearFooter();
     },
@@ -80,17 +192,12 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
       isShowing.current = false;
     },
 
-    textField(id: string): ScrollRequest {
+    textField(id: string, heightsBelow?: number): ScrollRequest {
       return {
         scrollType: 'formLabel',
         sourceId: id,
-        onInputFocus() {
-          focused.current = { id, isPlain: true };
-          needScroll.beginNeedScroll(id);
-          footer.setInputFocused();
-        },
-        onNeedScroll: ({ scrollType, dropDownHeight, measure, sourceId }) =>
-          needScroll.onNeedScroll(null, scrollType, dropDownHeight, measure, sourceId),
+        onInputFocus: () => enter(id, 'plain', heightsBelow),
+        onNeedScroll: ({ measure }) => askForScroll(measure),
         onCancelNeedScroll: leave,
       };
     },
@@ -99,13 +206,34 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
       return {
         maxDropdownHeight: dropdownMaxHeight,
         updatePosition: true,
+        useMeasure: true,
         setScrollEnabled,
-        onNeedScroll: (field: Rectangle | undefined, measure?: MeasureField) =>
-          needScroll.onNeedScroll(field, 'autoComplete', dropdownMaxHeight, measure, id),
-        onInputFocus() {
-          focused.current = { id, isPlain: false };
-          needScroll.beginNeedScroll(id);
-          footer.setInputFocused({ dropdownMaxHeight, gap: PANEL_GAP });
+        onInputFocus: () => enter(id, 'search'),
+        onInputBlur: () => leave(id),
+        onNeedScroll(field: Rectangle | undefined, measure?: MeasureField) {
+          const scrolled = needScroll.scrollTopRef.current;
+          askForScroll(
+            measure ??
+              (field &&
+                (callback => {
+                  const y = field.y + scrolled - needScroll.scrollTopRef.current;
+                  callback(field.x, y, field.width, field.height);
+                })),
+          );
+        },
+      };
+    },
+
+    floatingField(id: string) {
+      return {
+        maxDropdownHeight: dropdownMaxHeight,
+        setScrollEnabled,
+        dropdownRevealReady: restingId === id,
+        onInputFocus(options?: RevealFocusedInputOptions, measure?: MeasureField) {
+          enter(id, 'floating');
+          askForScroll(measure);
+          // Options that come without a keyboard tell how much room they need.
+          if (options) placeAfter(RESTS);
         },
         onInputBlur: () => leave(id),
       };
@@ -113,4 +241,4 @@ export function useFormScroll({ isPickingTime }: { isPickingTime: boolean }) {
   };
 }
 
-export type FormScroll = Omit<ReturnType<typeof useFormScroll>, 'page' | 'scrollView'>;
+export type FormScroll = Omit<ReturnType<typeof useFormScroll>, 'page'>;

@@ -8,18 +8,11 @@ import {
   useRef,
   useState,
 } from 'react';
-import {
-  BackHandler,
-  Dimensions,
-  Keyboard,
-  type StyleProp,
-  StyleSheet,
-  type View,
-  type ViewStyle,
-} from 'react-native';
+import { Dimensions, Keyboard, type StyleProp, StyleSheet, type View, type ViewStyle } from 'react-native';
 import { useDismissActiveLogicalInput } from '../input/InputFocusCoordinator';
 import { usePortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
+import { useBackButton } from '../useBackButton';
 import { PopupLayer } from './PopupLayer';
 import { type PopupAnimationType, type PopupPosition, usePopupMotion } from './popupMotion';
 
@@ -163,15 +156,7 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
     mounted.current = true;
   }, [visible, dismissLogicalInput]);
 
-  useEffect(() => {
-    if (!active) return;
-    // Renewed with each opening, so that the popup opened last is asked first.
-    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
-      requestClose();
-      return true;
-    });
-    return () => subscription.remove();
-  }, [active]);
+  useBackButton(active, () => requestClose());
 
   const drawing = (
     <PopupLayer

@@ -1,4 +1,6 @@
+import { NavigationContext } from '@react-navigation/native';
 import {
+  type ContextType,
   createContext,
   Fragment,
   type ReactNode,
@@ -66,6 +68,28 @@ function Host({ children, onActiveChange, bottomInset = 0 }: HostProps) {
 }
 
 export const OverlayPortal = { Host };
+
+/** Around a screen: what it draws in the layer above all screens still knows whose it is, and whether that is in front. */
+export function ScreenPortal({ children }: { children: ReactNode }) {
+  const portal = useContext(PortalContext);
+  const screen = useContext(NavigationContext);
+  const [own] = useState(() => portal && portalOf(screen, portal));
+  return <PortalContext value={own}>{children}</PortalContext>;
+}
+
+function portalOf(screen: ContextType<typeof NavigationContext>, portal: Portal): Portal {
+  const own: Portal = {
+    ...portal,
+    addPortal: (id, content) =>
+      portal.addPortal(
+        id,
+        <NavigationContext value={screen}>
+          <PortalContext value={own}>{content}</PortalContext>
+        </NavigationContext>,
+      ),
+  };
+  return own;
+}
 
 /** The nearest host; without one the caller can't work. */
 export function usePortal(): Portal {

@@ -92,7 +92,6 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',
-    zIndex: 1,
     marginHorizontal: 15,
     marginTop: 10,
     paddingTop: 10,

@@ -94,7 +94,7 @@ export function AnchoredParts() {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'space-between', paddingVertical: 60, zIndex: 1 },
+  row: { flexDirection: 'row', justifyContent: 'space-between', paddingVertical: 60 },
   trigger: { padding: 12, borderWidth: 1, borderRadius: 8, borderColor: normalColors.themePrimary },
   popover: { padding: 14 },
   entry: { padding: 12, fontSize: 15 },

@@ -40,7 +40,8 @@ export function MoreTab(props: Props) {
   const { page, mode, isActive, isScreenShort, collapse, bottomSpace, onTypingChange } = props;
   // A typed key is drawn by its own field first; the rest of the form follows.
   const draft = useDeferredValue(props.draft);
-  const { config, onDraftChange } = page;
+  const { attachments } = props.draft;
+  const { config, getDraft, onDraftChange } = page;
   const isEditable = mode !== 'view';
   const [isScrollEnabled, setScrollEnabled] = useState(true);
   if (!isActive && !isScrollEnabled) setScrollEnabled(true);
@@ -90,6 +91,7 @@ export function MoreTab(props: Props) {
       <View ref={contentRef} collapsable={false}>
         <OrderMoreForm
           draft={draft}
+          getDraft={getDraft}
           sections={config.resolveMoreForm?.(draft) ?? config.moreForm ?? []}
           navigation={props.navigation}
           editable={isEditable}
@@ -111,7 +113,7 @@ export function MoreTab(props: Props) {
         />
         {config.attachmentsEnabled !== false && (
           <AttachmentSection
-            draft={draft}
+            draft={{ attachments }}
             editable={isEditable}
             closeDuration={config.orderType === 'sales-order' ? 0 : undefined}
             attachmentScope={{ orderType: config.orderType, kind: mode === 'edit' ? 'edit' : 'create' }}

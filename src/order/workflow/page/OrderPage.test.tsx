@@ -241,5 +241,5 @@ test('a viewed order can only be looked at', async () => {
     expect(screen.queryByLabelText(name)).toBeNull();
   }
   fireEvent.press(await screen.findByText('Red'));
-  await waitFor(() => expect(screen.queryByText('S')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('S') === null).toBe(true));
 });

@@ -12,13 +12,14 @@ const labels: Partial<Record<OrderType, string>> = { 'sales-order': 'received2',
 interface Props {
   orderType: OrderType;
   draft: OrderDraft;
+  getDraft: () => OrderDraft;
   onDraftChange: ChangeDraft;
   moneyLength: number;
   action?: OrderFooterPaymentAction;
 }
 
 /** What has been paid; with an action, the way to pay. */
-export function PaymentCell({ orderType, draft, onDraftChange, moneyLength, action }: Props) {
+export function PaymentCell({ orderType, draft, getDraft, onDraftChange, moneyLength, action }: Props) {
   const t = useTranslate();
   const separator = orderType === 'sales-order' ? 'divider' : 'border';
   const isUsable = action !== undefined && action.visible?.(draft) !== false;
@@ -35,6 +36,7 @@ export function PaymentCell({ orderType, draft, onDraftChange, moneyLength, acti
   if (!isUsable) return cell;
   return action.render({
     draft,
+    getDraft,
     onDraftChange,
     renderTrigger: onPress => (
       <Pressable

@@ -81,7 +81,7 @@ export function SelectedPriceEditorHost({
           : undefined
       }
       onClose={close}
-      onConfirm={(price, discountPercent, details) => {
+      onConfirm={(price, discountPercent = 0, details) => {
         if (!target || !isOpen) return undefined;
         if (!onConfirmTarget(target, price, discountPercent, details)) return false;
         if (target.quantityEditable && details.quantity === 0) close();

@@ -58,6 +58,7 @@ export function StatisticsFooter({ draft, amountLines, paymentAction, ...operati
               <PaymentCell
                 orderType={orderType}
                 draft={draft}
+                getDraft={page.getDraft}
                 onDraftChange={page.onDraftChange}
                 moneyLength={permission.moneyLength}
                 action={rules.isEditable ? paymentAction : undefined}

@@ -1,7 +1,9 @@
 import { executeSqlWithContext } from '#/bridge/appChannels';
+import { orderItemToProduct } from '#/order/lines/cartProduct';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { resolveProductConfig } from '#/order/lines/productConfig';
+import { fallbackSkuRowsForOrderItem } from '#/order/lines/skuRows';
 import { withSampleCompany } from '#standin/jest/host';
 import {
   type ConfirmedEdit,
@@ -118,5 +120,19 @@ describe('the stock of a line', () => {
     expect(await read(known)).toBe(stock);
     expect(await read({ ...known, sizeId: '999' })).toBeUndefined();
     expect(await read({ ...known, productId: undefined })).toBeUndefined();
+  });
+
+  test('is told to the last digit after a carton was opened', async () => {
+    const parent = line('S', { colorId: '1', sizeId: '2', warehouseId: '1' });
+    const scope = scopeOf({ multiWarehouse: true });
+    const [key] = fallbackSkuRowsForOrderItem(orderItemToProduct(parent), parent).map(row => row.key);
+    const cartonSplit = {
+      ...{ groupKey: 'g', parentSkuKey: key ?? '', parentOrderItemKey: 'S' },
+      ...{ parentCapability: 12, siblingCapability: 8 },
+    };
+    const half = { ...parent, id: 'half', capability: 4, stock: 1, cartonSplit };
+    const storage = { color_id: 1, size_id: 2, warehouse_id: 1, capability: 1, dozen: 1, mantissa: 1 };
+    const answer = async () => [{ ...storage, sale_storage: 2.3 }];
+    expect(await readFreshStock(parent, scope, undefined, answer, () => [parent, half])).toBe(1.3);
   });
 });

@@ -13,7 +13,11 @@ import { orderItemToProduct } from '#/order/lines/cartProduct';
 import type { SqlRunner } from '#/order/lines/currencies';
 import { frequentValue } from '#/order/lines/frequentValue';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
-import { type QuantityValidationMode, saleQuantityError } from '#/order/lines/orderArithmetic';
+import {
+  type QuantityValidationMode,
+  saleQuantityError,
+  sumOrderQuantities,
+} from '#/order/lines/orderArithmetic';
 import { formatQuantity } from '#/order/lines/orderTexts';
 import { type ProductConfig, saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import { buildProductSkuRowsSql, type InventoryUserId } from '#/order/lines/productSql';
@@ -184,7 +188,10 @@ export async function readFreshStock(
     .filter(other => other.cartonSplit?.parentSkuKey === base.key)
     .flatMap(other => fallbackSkuRowsForOrderItem(orderItemToProduct(other), other).slice(0, 1));
   const parent = { ...base, orderItemKey: orderItemCartRowIdentity(line) };
-  return fresh.stock - cartonSplitStockDeduction(parent, cartonSplitStockDeductions(opened));
+  return sumOrderQuantities([
+    fresh.stock,
+    -cartonSplitStockDeduction(parent, cartonSplitStockDeductions(opened)),
+  ]);
 }
 
 export interface ConfirmedEdit extends PriceEditorConfirmation {

@@ -1,41 +1,40 @@
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useTranslate } from '#/ui/language/useTranslate';
-import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
+import { Text } from '../Text';
+import { normalColors } from '../theme';
 
-export type BatchTab = 'product' | 'sku';
-
-interface Props {
-  tab: BatchTab;
-  onChange: (tab: BatchTab) => void;
+export interface HeaderTab<Id extends string> {
+  id: Id;
+  label: string;
 }
 
-const tabs = [
-  { tab: 'product', label: 'By Product' },
-  { tab: 'sku', label: 'by_sku' },
-] as const;
+interface Props<Id extends string> {
+  tabs: readonly HeaderTab<Id>[];
+  active: Id;
+  /** Never for the active one. */
+  onChange: (tab: Id) => void;
+}
 
-/** In the header's middle: whether whole products or single lines are chosen. */
-export function BatchHeaderTabs({ tab, onChange }: Props) {
-  const t = useTranslate();
+/** In a coloured header's middle: which of a few lists shows below it. */
+export function HeaderTabs<Id extends string>({ tabs, active, onChange }: Props<Id>) {
   const { width } = useWindowDimensions();
   return (
     <View accessibilityRole="tablist" style={[styles.tabs, { width: width * 0.6 }]}>
-      {tabs.map(entry => {
-        const isActive = entry.tab === tab;
+      {tabs.map(({ id, label }, at) => {
+        const isActive = id === active;
         return (
           <Pressable
-            key={entry.tab}
+            key={id}
             accessibilityRole="tab"
             accessibilityState={{ selected: isActive }}
             hitSlop={{ top: 8, bottom: 8 }}
             onPress={() => {
-              if (!isActive) onChange(entry.tab);
+              if (!isActive) onChange(id);
             }}
             style={[
               styles.tab,
               { maxWidth: width * 0.3 },
-              entry.tab === 'product' ? styles.left : styles.right,
+              at === 0 && styles.first,
+              at === tabs.length - 1 && styles.last,
               isActive && styles.active,
             ]}
           >
@@ -45,7 +44,7 @@ export function BatchHeaderTabs({ tab, onChange }: Props) {
               minimumFontScale={0.6}
               style={[styles.label, isActive && styles.activeLabel]}
             >
-              {t(entry.label)}
+              {label}
             </Text>
           </Pressable>
         );
@@ -64,10 +63,11 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 6,
     borderWidth: 1,
+    borderLeftWidth: 0,
     borderColor: normalColors.white,
   },
-  left: { borderTopLeftRadius: 4, borderBottomLeftRadius: 4 },
-  right: { borderTopRightRadius: 4, borderBottomRightRadius: 4, borderLeftWidth: 0 },
+  first: { borderLeftWidth: 1, borderTopLeftRadius: 4, borderBottomLeftRadius: 4 },
+  last: { borderTopRightRadius: 4, borderBottomRightRadius: 4 },
   active: { backgroundColor: normalColors.white },
   label: { fontSize: 15, color: normalColors.white },
   activeLabel: { color: normalColors.themePrimary },

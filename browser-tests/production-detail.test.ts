@@ -1,0 +1,138 @@
+import type { Locator, Page } from '@playwright/test';
+import { findYarnOrder } from '../standin/server/yarnOrders';
+import { expect, type Phone, test } from './app';
+
+const ACTION = '/YarnProduction/processOrder';
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const openDetail = (phone: Phone, id: string) =>
+  phone.start({ route: 'ProductionDetail', params: { id }, lang: 'zh' });
+
+async function frameOf(locator: Locator) {
+  const frame = await locator.boundingBox();
+  if (!frame) throw new Error(`${locator} is not in sight`);
+  return frame;
+}
+
+test('sends waiting goods out and takes a part back, whatever the server does', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const dyeing = () => findYarnOrder(server, 2)?.processes.find(({ type }) => type === '3')?.sendOuts ?? [];
+  const sent = () => dyeing().map(({ parts }) => parts.map(({ quantity }) => quantity));
+  await openDetail(phone, '2');
+  server.behave(ACTION, { delay: 600, times: 1 });
+  await button(page, '染洗').tap();
+  await expect(page.getByText('染洗外发')).toBeVisible();
+  await phone.type(page.getByLabel('1 Orange'), '200');
+
+  server.behave(ACTION, { status: 0, info: '工厂放假', delay: 600, times: 1 });
+  await button(page, '确定').tap();
+  await button(page, '确定').tap({ force: true });
+  await expect(page.getByText('工厂放假')).toBeVisible();
+  expect(sent()).toEqual([]);
+
+  server.behave(ACTION, { disconnect: 'after', times: 1 });
+  await button(page, '确定').tap();
+  await expect(page.getByText('保存失败')).toBeVisible();
+  await phone.type(page.getByLabel('1 Orange'), '300');
+  await button(page, '确定').tap();
+  await expect(page.getByText('之前的提交已保存，此后的修改未保存，请核对')).toBeVisible();
+  await button(page, 'OK').tap();
+  expect(sent()).toEqual([[200], [95]]);
+
+  await button(page, /^染洗/).tap();
+  // What was held back still waits.
+  await expect(page.getByText('染洗外发')).toBeVisible();
+  await button(page, '关闭').last().tap();
+  await button(page, '取回').first().tap();
+  await expect(page.getByLabel('1 Orange')).toHaveValue('200');
+  await phone.type(page.getByLabel('1 Orange'), '50');
+  await button(page, '确定').tap();
+  await expect(page.getByText('公斤数必填')).toBeVisible();
+  await phone.type(page.getByLabel('公斤数'), '12,5');
+  await button(page, '确定').tap();
+  await expect(page.getByText('12.5KG')).toBeVisible();
+  expect(dyeing()[0]).toMatchObject({
+    isFinished: false,
+    retrieves: [{ kilogram: '12.5', quantities: [50] }],
+  });
+  await button(page, '取回').first().tap();
+  await expect(page.getByLabel('1 Orange')).toHaveValue('150');
+});
+
+test('cancels what waits, sends it out after all, and finishes a send-out', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const processing = (id: number) => findYarnOrder(server, id)?.processes.find(({ type }) => type === '2');
+  await openDetail(phone, '1');
+  await button(page, '取消待加工').tap();
+  await expect(page.getByText(/^待加工\d+件$/)).toBeVisible();
+  server.behave(ACTION, { status: 0, info: '请先核对', times: 1 });
+  await button(page, '确定').tap();
+  await expect(page.getByText('请先核对')).toBeVisible();
+  await button(page, '取消待加工').tap();
+  await button(page, '确定').tap();
+  await expect(button(page, '取消加工')).toBeVisible();
+  await button(page, '取消加工').tap();
+  await expect(page.getByText('Tot')).toBeVisible();
+
+  await button(page, '外发').tap();
+  await expect(page.getByText('加工外发')).toBeVisible();
+  await button(page, '确定').tap();
+  await expect(page.getByText('保存成功')).toBeVisible();
+  expect(processing(1)).toMatchObject({ sendOuts: [{ isFinished: false }], cancelled: [0] });
+
+  await button(page, '更多').tap();
+  await button(page, '编辑').tap();
+  await expect(page.getByText('编辑加工')).toBeVisible();
+  await phone.type(page.getByLabel('加工单价'), '3,25');
+  await button(page, '确定').tap();
+  await expect(page.getByText(/3\.25\)$/)).toBeVisible();
+  expect(processing(1)?.sendOuts).toMatchObject([{ price: '3.25' }]);
+
+  await openDetail(phone, '2');
+  await button(page, '更多').tap();
+  await button(page, '加工完成').tap();
+  await button(page, '确定').tap();
+  await expect(page.getByText('操作成功')).toBeVisible();
+  expect(processing(2)?.sendOuts).toMatchObject([{ isFinished: true }]);
+});
+
+for (const width of [360, 412]) {
+  test(`keeps its tables level and its numbers whole at ${width} points`, async ({ page, phone }) => {
+    await page.setViewportSize({ width, height: 740 });
+    await openDetail(phone, '2');
+    const heading = page.getByText('取回', { exact: true }).last();
+    const quantity = page.getByText('605', { exact: true }).first();
+    const money = page.getByText(/^€[\d,.]+$/).last();
+    const right = async (locator: Locator) => {
+      const { x, width: own } = await frameOf(locator);
+      return Math.round(x + own);
+    };
+    const edge = await right(heading);
+    const { y } = await frameOf(quantity);
+    await phone.drag([200, y], [60, y]);
+    await expect(page.getByText('Viscose twill').first()).toBeInViewport({ ratio: 1 });
+    for (const cell of [heading, quantity, money]) {
+      expect(await right(cell)).toBe(edge);
+      expect((await frameOf(cell)).height).toBeLessThan(25);
+    }
+    expect((await frameOf(page.getByText('N.', { exact: true }).first())).x).toBeLessThan(40);
+  });
+}
+
+test('tells the list what has become of its orders', async ({ page, phone }) => {
+  await phone.start({ route: 'ProductList', params: { isYarn: '1' }, lang: 'zh' });
+  const card = button(page, /^SZ000040/);
+  await card.tap();
+  await button(page, '生产').tap();
+  await button(page, '更多').tap();
+  await button(page, '删除').tap();
+  await button(page, '确定').tap();
+  await expect(page.getByText('查看生产')).toBeHidden();
+  await expect(button(page, /^SZ000039/)).toBeVisible();
+  await expect(card).toBeHidden();
+});

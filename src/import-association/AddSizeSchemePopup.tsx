@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { getSizeGroup } from '#/data/autoCompleteSources';
+import { addSizeScheme } from '#/production/yarn/productionApi';
+import { useAppStore } from '#/store/useAppStore';
+import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { textOf } from '#/utils/textOf';
+import { type SchemeKind, SchemePopup } from './SchemePopup';
+
+interface Props {
+  /** The popup is open while there is one. */
+  targetScheme: { sizeCode: string; sizeName: string } | undefined;
+  onConfirm: (size: { id: string; sizeCode: string; sizeName: string; isDefault: string }) => void;
+  onClose: () => void;
+}
+
+const sizes: SchemeKind = {
+  table: 'size',
+  numberLabel: 'Size number',
+  nameLabel: 'Size',
+  enterName: 'Please enter a size name',
+  groupFormKey: 'sizeGroup',
+  selectGroup: 'instock_select_size_group',
+  fetchGroups: getSizeGroup,
+};
+
+const YES = '1';
+const NO = '2';
+
+export function AddSizeSchemePopup({ targetScheme, onConfirm, onClose }: Props) {
+  const isNumbered = useAppStore(state => textOf(state.fixConfiguration.setauto_size_no) === '2');
+  const [isDefault, setDefault] = useState(NO);
+  return (
+    <SchemePopup
+      kind={sizes}
+      opened={targetScheme && { code: targetScheme.sizeCode, name: targetScheme.sizeName }}
+      isNumbered={isNumbered}
+      send={({ code, name, group }) =>
+        addSizeScheme({
+          size_name: name,
+          is_default: isDefault,
+          group_name: group,
+          ...(isNumbered && { size_no: code }),
+        })
+      }
+      onSaved={({ code, name }, id) =>
+        onConfirm({ id: textOf(id), sizeCode: code, sizeName: name, isDefault })
+      }
+      onClose={() => {
+        setDefault(NO);
+        onClose();
+      }}
+    >
+      <DefaultRow value={isDefault} onChange={setDefault} />
+    </SchemePopup>
+  );
+}
+
+function DefaultRow({ value, onChange }: { value: string; onChange: (value: string) => void }) {
+  const t = useTranslate();
+  return (
+    <FormRow label="default" style={styles.row}>
+      <View accessibilityRole="radiogroup" style={styles.choices}>
+        {[YES, NO].map(choice => (
+          <Pressable
+            key={choice}
+            accessibilityRole="radio"
+            accessibilityState={{ checked: value === choice }}
+            onPress={() => onChange(choice)}
+            style={formStyles.tick}
+          >
+            <DefaultRadioIndicator isOn={value === choice} />
+            <Text style={formStyles.tickLabel}>{t(choice === YES ? 'yes' : 'no')}</Text>
+          </Pressable>
+        ))}
+      </View>
+    </FormRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minHeight: 52 },
+  choices: { flexDirection: 'row', gap: 24 },
+});

@@ -1,0 +1,56 @@
+import { httpClient } from '#/network/HttpClient';
+import { useAppStore } from '#/store/useAppStore';
+import { withSampleCompany } from '#standin/jest/host';
+import { saleOrderStore } from '#standin/server/salesOrderActions';
+import { deleteSavedOrder } from './deleteSavedOrder';
+
+const company = withSampleCompany();
+const DELETE = '/SaleOrder/delete';
+const VIEW = '/SaleOrder/view';
+const LOST = { disconnect: 'after', times: 1 } as const;
+const toast = () => useAppStore.getState().ui.toast?.message;
+
+beforeAll(() => {
+  const { server, baseQuery } = company;
+  useAppStore.getState().actions.updateSettings({ apiUrl: server.apiUrl, baseQuery });
+  httpClient.setBaseURL(server.apiUrl);
+});
+beforeEach(() => {
+  for (const method of ['error', 'warn'] as const) jest.spyOn(console, method).mockImplementation();
+  const order = { id: '7', lock_version: '1', order_no: 'XS000007', document: { detail: [] } };
+  saleOrderStore.ordersOf(company.server).splice(0, 1, order);
+});
+afterEach(() => {
+  for (const action of [DELETE, VIEW]) company.server.behave(action);
+  jest.restoreAllMocks();
+});
+
+const isDeleted = async () => (await deleteSavedOrder('/SaleOrder', '7')).status === 1;
+const orders = () => saleOrderStore.ordersOf(company.server).length;
+
+test('an order that is gone counts as deleted, though the answer was lost', async () => {
+  company.server.behave(DELETE, LOST);
+  expect(await isDeleted()).toBe(true);
+  expect([orders(), toast()]).toEqual([0, t('delete_success')]);
+});
+
+test('an order that was gone before can be left by another try', async () => {
+  company.server.behave(DELETE, LOST);
+  company.server.behave(VIEW, LOST);
+  expect(await isDeleted()).toBe(false);
+  expect(toast()).toBe(t('network_error_check_network'));
+  // Refused, since there is no such order any more.
+  expect(await isDeleted()).toBe(true);
+});
+
+test.each([
+  ['never got there', { disconnect: 'before' as const }, undefined],
+  ['was refused', { status: 0, info: 'It has been booked.' }, undefined],
+  ['got no answer, nor does the server tell', { disconnect: 'before' as const }, { status: 1101 }],
+])('an order stays when its deletion %s', async (_, trouble, viewed) => {
+  company.server.behave(DELETE, trouble);
+  company.server.behave(VIEW, viewed);
+  expect(await isDeleted()).toBe(false);
+  expect(orders()).toBe(1);
+  expect(toast()).not.toBe(t('delete_success'));
+});

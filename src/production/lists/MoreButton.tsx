@@ -1,0 +1,24 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { MoreIcon } from '#/ui/icons/MoreIcon';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { normalColors } from '#/ui/theme';
+
+export function MoreButton({ onPress }: { onPress: () => void }) {
+  const t = useTranslate();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t('more')}
+      hitSlop={20}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      <MoreIcon color={normalColors.grayText} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { width: 32, height: 24, alignItems: 'flex-end', justifyContent: 'center' },
+  pressed: { opacity: 0.6 },
+});

@@ -1,0 +1,165 @@
+import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { isNetworkRequestError } from '#/network/HttpClient';
+import { useAppSettings } from '#/store/useAppStore';
+import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { ImageViewer } from '#/ui/image/ImageViewer';
+import type { ImageViewerImage } from '#/ui/image/normalizeImage';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { PagedList } from '#/ui/list/PagedList';
+import type { AppNavigation } from '#/ui/ScreenProps';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
+import { serverRoot } from '../yarn/productionPictures';
+import { picturesOf } from './orderPictures';
+import { type CardActions, ProductCard } from './ProductCard';
+import { ProductionFilterDrawer } from './ProductionFilterDrawer';
+import { ProductionListBar } from './ProductionListBar';
+import { hasDrawerFilters, type ProductionListFilters } from './productionListFilters';
+import type { ProductionListItem } from './productionListItem';
+import { type DateHeaderRow, isDateHeader, type ProductionListRow, rowKey } from './productionListPage';
+import { type RowAction, RowActionSheet } from './RowActionSheet';
+import type { OrderListControl } from './useOrderList';
+
+interface Props {
+  control: OrderListControl;
+  navigation: AppNavigation;
+  onAdd: () => void;
+  onOpenOrder: (order: ProductionListItem) => void;
+  onPressChip: CardActions['pressChip'];
+  /** What the sheet of an order offers. */
+  actionsOf: (order: ProductionListItem) => RowAction[];
+  /** Stands above the list. */
+  children?: ReactNode;
+}
+
+/** The page around the cards. What only a tap opens is made, and its code loaded, at the first tap. */
+export function OrderListView({ control, navigation, children, ...props }: Props) {
+  const { isYarn, settings, search, list } = control;
+  const t = useTranslate();
+  const root = serverRoot(useAppSettings());
+  const [selected, setSelected] = useState<ProductionListItem>();
+  const [pictures, setPictures] = useState<ImageViewerImage[]>([]);
+  const [drawer, setDrawer] = useState<{ isOpen: boolean; values: ProductionListFilters }>();
+
+  const add = useEffectEvent(props.onAdd);
+  useLayoutEffect(() => {
+    navigation.setOptions({ headerRight: () => <AddButton onPress={() => add()} /> });
+  }, [navigation]);
+
+  const cardActions: CardActions = {
+    openOrder: props.onOpenOrder,
+    pressChip: props.onPressChip,
+    openMore: setSelected,
+    showPictures(order) {
+      const { product, card } = picturesOf(order, root);
+      setPictures([
+        ...(product ? [{ uri: product }] : []),
+        ...(card ? [{ uri: card, footer: { text: t('card_pic') } }] : []),
+      ]);
+    },
+  };
+  const { 'yp.is_urgent': isUrgent } = search.filters;
+
+  return (
+    <View style={styles.screen}>
+      <ProductionListBar
+        searchText={search.searchText}
+        onChangeSearch={search.search}
+        isFiltered={hasDrawerFilters(search.filters, isYarn)}
+        isUrgentOnly={isYarn ? isUrgent === '1' : undefined}
+        onToggleUrgent={() => search.change({ 'yp.is_urgent': isUrgent === '1' ? '' : '1' })}
+        onReset={search.reset}
+        onFilter={() => runAfterStableLayout(() => setDrawer({ isOpen: true, values: search.filters }))}
+        isDrawerOpen={drawer?.isOpen === true}
+      />
+      {children}
+      <PagedList
+        ref={list.listView}
+        data={list.rows}
+        isHeading={isDateHeader}
+        getItemType={rowKind}
+        keyExtractor={rowKey}
+        renderItem={({ item: row }) =>
+          isDateHeader(row) ? (
+            <DateHeader row={row} />
+          ) : (
+            <ProductCard
+              order={row}
+              isYarn={isYarn}
+              settings={settings}
+              serverRoot={root}
+              actions={cardActions}
+            />
+          )
+        }
+        drawDistance={800}
+        isLoading={list.isLoading}
+        hasFailed={list.failure !== undefined}
+        failedText={isNetworkRequestError(list.failure) ? undefined : t('get_data_failed')}
+        emptyText={t('no_production_data')}
+        onRefresh={list.reloadList}
+        isRefreshing={list.isRefreshing}
+        onLoadMore={list.loadMore}
+        loadingText={`${t('Load more')}...`}
+        endText={!list.hasMore && t('no_more_items')}
+      />
+      {drawer && (
+        <ProductionFilterDrawer
+          isYarn={isYarn}
+          visible={drawer.isOpen}
+          initialValues={drawer.values}
+          onClose={() => setDrawer({ ...drawer, isOpen: false })}
+          onConfirm={search.confirm}
+        />
+      )}
+      {selected && (
+        <RowActionSheet
+          key={selected.listItemKey}
+          groups={[{ actions: props.actionsOf(selected) }]}
+          onClosed={() => setSelected(current => (current === selected ? undefined : current))}
+        />
+      )}
+      {pictures.length > 0 && (
+        <ImageViewer visible={true} images={pictures} onClose={() => setPictures([])} />
+      )}
+    </View>
+  );
+}
+
+/** A card takes over the views of one with as many processes, so that scrolling makes hardly any new ones. */
+function rowKind(row: ProductionListRow): string {
+  return isDateHeader(row) ? 'dateHeader' : `${row.process_list.length} processes`;
+}
+
+function DateHeader({ row }: { row: DateHeaderRow }) {
+  return (
+    <View style={styles.date}>
+      <Text style={styles.dateText}>{row.date}</Text>
+      <Text style={styles.dateText}>{row.quantity}</Text>
+    </View>
+  );
+}
+
+function AddButton({ onPress }: { onPress: () => void }) {
+  const t = useTranslate();
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={t('Add')} hitSlop={10} onPress={onPress}>
+      <PlusIcon />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: normalColors.white },
+  date: {
+    height: 34,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 12,
+    backgroundColor: normalColors.pageBg,
+  },
+  dateText: { fontSize: 14, color: normalColors.grayText },
+});

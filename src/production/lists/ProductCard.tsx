@@ -1,0 +1,83 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { normalColors } from '#/ui/theme';
+import { FactoryChainLog } from './FactoryChainLog';
+import { MoreButton } from './MoreButton';
+import { OrderPicture } from './OrderPicture';
+import { ProductionOrderHeading, ProductionOrderSummary, YarnOrderSummary } from './OrderSummary';
+import { ProcessChips } from './ProcessChips';
+import { type ProcessChip, productionOrderChips, yarnChips } from './processChips';
+import type { ProductionListItem } from './productionListItem';
+import type { ProductionListSettings } from './productionListSettings';
+
+export interface CardActions {
+  openOrder: (order: ProductionListItem) => void;
+  pressChip: (order: ProductionListItem, chip: ProcessChip) => void;
+  /** The sheet of all that can be done with it. */
+  openMore: (order: ProductionListItem) => void;
+  showPictures: (order: ProductionListItem) => void;
+}
+
+interface Props {
+  order: ProductionListItem;
+  isYarn: boolean;
+  settings: ProductionListSettings;
+  serverRoot: string;
+  actions: CardActions;
+}
+
+/** Redrawn only for its own order: hundreds of them fly past. */
+export const ProductCard = memo(function ProductCard({
+  order,
+  isYarn,
+  settings,
+  serverRoot,
+  actions,
+}: Props) {
+  const t = useTranslate();
+  const { listItemKey, factory_chain_log, default_locate_process } = order;
+  const chips = isYarn
+    ? yarnChips(order, settings.retrievedProcesses)
+    : productionOrderChips(order, settings.retrievedProcesses, t);
+  const more = <MoreButton onPress={() => actions.openMore(order)} />;
+  return (
+    <View style={styles.card}>
+      {!isYarn && <ProductionOrderHeading order={order}>{more}</ProductionOrderHeading>}
+      <View style={styles.order}>
+        <OrderPicture order={order} serverRoot={serverRoot} onPress={() => actions.showPictures(order)} />
+        {isYarn ? (
+          <YarnOrderSummary order={order} onPress={() => actions.openOrder(order)} />
+        ) : (
+          <ProductionOrderSummary
+            order={order}
+            remindDay={settings.remindDay}
+            onPress={() => actions.openOrder(order)}
+          />
+        )}
+        {isYarn && more}
+      </View>
+      {/* The list hands one card's views to the next: neither offset nor opened log may come along. */}
+      <ProcessChips
+        chips={chips}
+        scrolledFrom={isYarn ? 4 : 3}
+        locatedProcess={default_locate_process}
+        onPress={chip => actions.pressChip(order, chip)}
+      />
+      {!isYarn && settings.hasFactoryChain && factory_chain_log && (
+        <FactoryChainLog key={`log-${listItemKey}`} data={factory_chain_log} />
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    paddingHorizontal: 12,
+    paddingVertical: 12,
+    backgroundColor: normalColors.white,
+    borderBottomWidth: 8,
+    borderBottomColor: normalColors.pageBg,
+  },
+  order: { flexDirection: 'row', gap: 12, marginBottom: 12 },
+});

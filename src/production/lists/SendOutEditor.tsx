@@ -1,0 +1,143 @@
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { openHostPage } from '#/bridge/openHostPage';
+import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { getFactoryComplete } from '#/data/autoCompleteSources';
+import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import { DateFormatter } from '#/utils/DateFormatter';
+import { textOf } from '#/utils/textOf';
+import { lookUpFactoryPrice } from '../yarn/basicInfo';
+import { DyeingColorSelectPopup } from '../yarn/DyeingColorSelectPopup';
+import { ProcessPopupForm } from '../yarn/ProcessPopup';
+import { DYEING, useProductionSettings } from '../yarn/productionSettings';
+import { SendOutFields } from '../yarn/SendOutFields';
+import { type ChangeSendOuts, chooseFactory, type OutsourcingRow, sendOutIssue } from '../yarn/sendOuts';
+import type { SendOutRecord, YarnProduction } from '../yarn/yarnProduction';
+import { addRemainderSendOut, colorsOfSendOut, sendOutColorRows, type WaitingGoods } from './listSendOuts';
+import { buildSendOutPayload } from './processOrders';
+import { useProcessOrderSave } from './useProcessOrderSave';
+
+/** Gives these colours to one dyeing factory, and says what the others keep. */
+export type DivideColors = (
+  goods: WaitingGoods,
+  sendOuts: readonly OutsourcingRow[],
+  key: string,
+  colorIds: readonly string[],
+  today: string,
+) => OutsourcingRow[];
+
+interface Props {
+  order: Pick<YarnProduction, 'id' | 'client_id' | 'product_id'>;
+  processId: string;
+  /** For a process that the company's settings don't name. */
+  name: string;
+  fill: (isDyeing: boolean, today: string) => WaitingGoods;
+  divideColors: DivideColors;
+  /** Changed in place of a new one. */
+  edited?: SendOutRecord;
+  /** The goods had been cancelled for this process. */
+  isCancelled?: boolean;
+  /** The popup stays open until this has ended. */
+  onSaved: () => unknown;
+  onClose: () => void;
+}
+
+/** The send-outs of one process of a stored order, in a `ProcessPopup`. */
+export function SendOutEditor({ order, processId, edited, isCancelled = false, ...props }: Props) {
+  const settings = useProductionSettings();
+  const process = settings.processes.find(({ id }) => String(id) === processId);
+  const processName = process?.name || props.name;
+  const isDyeing = Number(processId) === DYEING;
+  const today = DateFormatter.now(settings.dateFormat);
+
+  const [goods] = useState(() => props.fill(isDyeing, today));
+  const { columns, rows } = goods;
+  const [sendOuts, setSendOuts, latest] = useDraftStateWithRef<OutsourcingRow[]>(goods.sendOuts);
+  const change: ChangeSendOuts = edit => setSendOuts(edit(latest.current));
+  const rowsOf = (sendOut: OutsourcingRow) => sendOutColorRows(rows, sendOut);
+
+  const lookUpPrice = (factoryId: string) =>
+    lookUpFactoryPrice({
+      client_id: order.client_id,
+      product_id: order.product_id,
+      process: processId,
+      factory_id: factoryId,
+      process_order_type: processId,
+      process_order_id: edited?.process_order_id,
+    });
+
+  /** Waits for a factory that is being created. */
+  const unnamedSendOut = useRef('');
+  useNativeEvent('NativeNotNewFactory', ({ factoryID, factoryName }) => {
+    const id = textOf(factoryID);
+    if (id === '' || unnamedSendOut.current === '') return;
+    void chooseFactory(change, unnamedSendOut.current, { id, value: textOf(factoryName) }, lookUpPrice);
+    unnamedSendOut.current = '';
+  });
+
+  const { isSaving, pressSave } = useProcessOrderSave({
+    orderId: order.id,
+    processId,
+    findIssue: () => sendOutIssue(latest.current),
+    request: () => ({
+      action: edited ? 'update' : 'insert',
+      fields: {
+        outside: buildSendOutPayload(latest.current, columns, rowsOf, edited),
+        ...(isCancelled && { is_cancel: 1 }),
+      },
+    }),
+    onSaved: props.onSaved,
+    onClose: props.onClose,
+  });
+
+  const [divided, setDivided] = useState<OutsourcingRow>();
+  function divide(sendOut: OutsourcingRow): void {
+    Keyboard.dismiss();
+    if (isDyeing) setDivided(sendOut);
+    else change(current => addRemainderSendOut(rows, current, today));
+  }
+
+  return (
+    <ProcessPopupForm
+      title={edited ? `编辑${processName}` : `${processName}外发`}
+      onClose={props.onClose}
+      onConfirm={pressSave}
+      isSaving={isSaving}
+    >
+      {reveal => (
+        <>
+          <SendOutFields
+            processName={processName}
+            columns={columns}
+            rowsOf={rowsOf}
+            sendOuts={sendOuts}
+            change={change}
+            fetchFactories={query => getFactoryComplete(query, process?.factoryClassId ?? '')}
+            lookUpPrice={lookUpPrice}
+            onNewFactory={({ key }, factoryName) => {
+              unnamedSendOut.current = key;
+              openHostPage('NativeYarnProductionDetail', 'newFactoryAction', {
+                factoryName,
+                processID: processId,
+              });
+            }}
+            onDivide={edited ? undefined : divide}
+            showsPrices={settings.showsPrices}
+            reveal={reveal}
+          />
+          {isDyeing && (
+            <DyeingColorSelectPopup
+              visible={divided !== undefined}
+              onClose={() => setDivided(undefined)}
+              colors={goods.colors}
+              value={divided ? colorsOfSendOut(rows, divided) : []}
+              onConfirm={colorIds =>
+                divided && change(current => props.divideColors(goods, current, divided.key, colorIds, today))
+              }
+            />
+          )}
+        </>
+      )}
+    </ProcessPopupForm>
+  );
+}

@@ -1,0 +1,141 @@
+import { useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { TextInput } from '#/ui/input/TextInput';
+import { Switch } from '#/ui/Switch';
+import { Text } from '#/ui/Text';
+import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import { formatDecimalInput } from '#/utils/numberText';
+import { DateBox } from '../../yarn/DateBox';
+import { ProcessPopupForm } from '../../yarn/ProcessPopup';
+import { ProcessPopupTable } from '../../yarn/ProcessPopupTable';
+import type { ProductionProcess } from '../../yarn/productionSettings';
+import { RevealedRow } from '../../yarn/SendOutFields';
+import type { RetrieveRecord, SendOutRecord } from '../../yarn/yarnProduction';
+import { buildRetrievePayload } from '../processOrders';
+import { useProcessOrderSave } from '../useProcessOrderSave';
+import { newRetrieve, type RetrieveDraft, retrieveToEdit } from './retrieveDraft';
+
+interface Props {
+  orderId: string;
+  process: Pick<ProductionProcess, 'id' | 'name' | 'isPaidByWeight'>;
+  sendOut: SendOutRecord;
+  /** Changed in place of a new one. */
+  edited?: RetrieveRecord;
+  /** The popup stays open until this has ended. */
+  onSaved: () => unknown;
+  onClose: () => void;
+}
+
+/** What comes back of a send-out at one time, in a `ProcessPopup`. */
+export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onClose }: Props) {
+  const { name, isPaidByWeight } = process;
+  const [draft, setDraft, latest] = useDraftStateWithRef<RetrieveDraft>(() =>
+    edited ? retrieveToEdit(edited) : newRetrieve(sendOut),
+  );
+  const change = (patch: Partial<RetrieveDraft>) => setDraft({ ...latest.current, ...patch });
+  const [isPickingDate, setPickingDate] = useState(false);
+
+  const { isSaving, pressSave } = useProcessOrderSave({
+    orderId,
+    processId: String(process.id),
+    findIssue: () => (isPaidByWeight && latest.current.amount === '' ? '公斤数必填' : undefined),
+    request() {
+      const { rows, outingData, date, amount, finished } = latest.current;
+      const retrieve = buildRetrievePayload({
+        process_order_id: sendOut.process_order_id,
+        date,
+        edml_price: (edited ?? sendOut).edml_price,
+        kilogram: amount,
+        finishes: finished,
+        clothFit: (edited ?? sendOut).givenClothFit,
+        rows,
+        quantities: outingData,
+        process_order_retrieve_id: edited?.process_order_retrieve_id,
+      });
+      return { action: edited ? 'retrieveUpdate' : 'retrieveInsert', fields: { retrieve } };
+    },
+    onSaved,
+    onClose,
+  });
+
+  return (
+    <ProcessPopupForm
+      title={`${edited ? '编辑' : ''}${name}取回`}
+      onClose={onClose}
+      onConfirm={pressSave}
+      isSaving={isSaving}
+    >
+      {reveal => (
+        <>
+          <FormRow label={`${name}公司`}>
+            <Text style={formStyles.text}>{sendOut.factory_name}</Text>
+          </FormRow>
+          <FormRow label="取回日期" required={true}>
+            <DateBox
+              label="取回日期"
+              date={draft.date}
+              onPress={() => {
+                Keyboard.dismiss();
+                setPickingDate(true);
+              }}
+            />
+          </FormRow>
+          {isPaidByWeight && (
+            <RevealedRow reveal={reveal}>
+              {focus => (
+                <FormRow label="公斤数" required={true}>
+                  <TextInput
+                    accessibilityLabel="公斤数"
+                    value={draft.amount}
+                    onChangeText={text => change({ amount: formatDecimalInput(text) })}
+                    keyboardType="decimal-pad"
+                    selectTextOnFocus={true}
+                    style={formStyles.input}
+                    {...focus}
+                  />
+                </FormRow>
+              )}
+            </RevealedRow>
+          )}
+          <FormRow label={`${name}完成`}>
+            <Switch
+              accessibilityLabel={`${name}完成`}
+              checked={draft.finished}
+              onChange={finished => change({ finished })}
+            />
+          </FormRow>
+          {draft.rows.length > 0 && (
+            <View style={styles.table}>
+              <ProcessPopupTable
+                columns={draft.columns}
+                rows={draft.rows}
+                sendOut={draft}
+                processName={name}
+                onChangeQuantity={(rowId, quantity) =>
+                  change({
+                    outingData: latest.current.outingData.map(entry =>
+                      entry.key === rowId ? { ...entry, quantity } : entry,
+                    ),
+                  })
+                }
+                onFocusQuantity={reveal.reveal}
+              />
+            </View>
+          )}
+          <DateTimePickerPopup
+            visible={isPickingDate}
+            initialDate={draft.date}
+            maskClosable={true}
+            onClose={() => setPickingDate(false)}
+            onConfirm={date => change({ date })}
+          />
+        </>
+      )}
+    </ProcessPopupForm>
+  );
+}
+
+const styles = StyleSheet.create({ table: { padding: 10 } });

@@ -1,0 +1,37 @@
+import { isAccepted } from '#/network/answers';
+import type { ApiEnvelope } from '#/network/HttpClient';
+import { useAppStore } from '#/store/useAppStore';
+import { textOf } from '#/utils/textOf';
+
+const SESSION_EXPIRED = 999;
+
+interface Outcome {
+  done: string;
+  /** Unless the server says why. */
+  failed: string;
+  /** Also of an expired session, which the user is told by being logged out. */
+  tellsExpiry?: boolean;
+}
+
+/** Asks the server to change an order, and tells how it went. Nothing is answered unless it has. */
+export async function carryOut(
+  request: Promise<ApiEnvelope>,
+  { done, failed, tellsExpiry = false }: Outcome,
+): Promise<ApiEnvelope | undefined> {
+  // It fails only where the app is too old, which the user has been told.
+  const answer = await request.catch(() => undefined);
+  if (!answer) return undefined;
+  const { showToast } = useAppStore.getState().actions;
+  if (isAccepted(answer)) {
+    showToast({ message: t(done) });
+    return answer;
+  }
+  if (answer.message === 'Network Error') showToast({ message: t('network_error_retry_later') });
+  else if (tellsExpiry || answer.status !== SESSION_EXPIRED) {
+    showToast({ message: textOf(answer.info) || t(failed) });
+  }
+  return undefined;
+}
+
+export const deletion: Outcome = { done: 'deleted successfully', failed: 'Failed to delete' };
+export const completion: Outcome = { done: 'Operation succeeded', failed: 'Operation failed' };

@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import type { ServerFields } from '#/data/serverValues';
+import { isAccepted, messageText } from '#/network/answers';
+import { useAppStore } from '#/store/useAppStore';
+import { isRecord } from '#/utils/isRecord';
+import { latestOnly } from '#/utils/latestOnly';
+import { type ProcessOrderAction, sendProcessOrderAction } from './processOrders';
+
+const TOLD_LONGER = 2000;
+
+interface Texts {
+  loading: string;
+  failed: string;
+}
+
+/**
+ * Asks the server for what a popup begins with. Nothing is answered after a refusal, which the user is told, nor when
+ * the popup isn't wanted any more: the user has left the screen, or has asked for another one since.
+ */
+export function useProcessOrderRequest(isWanted: () => boolean) {
+  const [latest] = useState(latestOnly);
+  return async (
+    orderId: string,
+    action: ProcessOrderAction,
+    processId: string,
+    { loading, failed, fields }: Texts & { fields?: Record<string, unknown> },
+  ): Promise<ServerFields | undefined> => {
+    const { showToast, showLoadingToast, hideToast } = useAppStore.getState().actions;
+    const isCurrent = latest.next();
+    showLoadingToast(loading);
+    // It fails only where the app is too old, which the user has been told.
+    const answer = await sendProcessOrderAction(orderId, action, processId, fields).catch(() => undefined);
+    if (!isCurrent()) return undefined;
+    hideToast();
+    if (!isWanted()) return undefined;
+    if (isAccepted(answer) && isRecord(answer.rs)) return answer.rs;
+    showToast({ message: messageText(answer?.info) || failed, duration: TOLD_LONGER });
+    return undefined;
+  };
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import type { ProcessFlowItem } from '../yarn/processFlow';
+import type { SendOutTarget } from './ProcessSendOutPopup';
+import { readSendOutProposal } from './processOrders';
+import type { ProductionListItem } from './productionListItem';
+import { useProcessOrderRequest } from './useProcessOrderRequest';
+
+/** The process whose waiting goods are being sent out, once the server has said what waits. */
+export function useSendOutTarget(isWanted: () => boolean) {
+  const [target, setTarget] = useState<SendOutTarget>();
+  const request = useProcessOrderRequest(isWanted);
+
+  async function openProcessSendOut(order: ProductionListItem, process: ProcessFlowItem): Promise<void> {
+    const processId = process.process_order_type;
+    const rs = await request(order.id, 'add', processId, {
+      loading: t('getting_data_ellipsis'),
+      failed: t('get_data_failed'),
+    });
+    if (!rs) return;
+    const proposal = readSendOutProposal(rs);
+    const name = proposal.dd_process_order_type || process.process_name;
+    setTarget({ order, processId, name, proposal });
+  }
+
+  return {
+    target,
+    openProcessSendOut,
+    /** A save that ends late must not close the popup that was opened since. */
+    close: () => setTarget(current => (current === target ? undefined : current)),
+  };
+}

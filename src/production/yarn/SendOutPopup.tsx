@@ -1,0 +1,103 @@
+import { useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { getFactoryComplete } from '#/data/autoCompleteSources';
+import { FIELDS_SETTLE } from '#/network/useSave';
+import { useAppStore } from '#/store/useAppStore';
+import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import type { YarnFormStore } from './createYarnForm';
+import { ProcessPopup, ProcessPopupForm } from './ProcessPopup';
+import type { SendOutPlace } from './ProcessSections';
+import { openedSendOuts, remainingSendOut, rowsOf, withConfirmedSendOuts } from './processSendOuts';
+import type { ProcessStep } from './processSteps';
+import { SendOutFields } from './SendOutFields';
+import { type ChangeSendOuts, chooseFactory, type OutsourcingRow, sendOutIssue } from './sendOuts';
+import type { NewRecords } from './useNewRecords';
+
+interface Props {
+  form: YarnFormStore;
+  newRecords: NewRecords;
+  /** The send-out that was pressed. */
+  opened: SendOutPlace | undefined;
+  onClose: () => void;
+}
+
+/** Divides the goods of one process among its factories. The order has the result once it is confirmed. */
+export function SendOutPopup({ form, newRecords, opened, onClose }: Props) {
+  const step = opened && form.getState().processes.find(({ id }) => id === opened.processId);
+  return (
+    <ProcessPopup visible={step !== undefined} onClose={onClose}>
+      {step && (
+        <SendOutEditor
+          form={form}
+          newRecords={newRecords}
+          step={step}
+          openedKey={opened.key}
+          onClose={onClose}
+        />
+      )}
+    </ProcessPopup>
+  );
+}
+
+interface EditorProps extends Omit<Props, 'opened'> {
+  step: ProcessStep;
+  openedKey: string;
+}
+
+function SendOutEditor({ form, newRecords, step, openedKey, onClose }: EditorProps) {
+  const { id: processId, name, factoryClassId } = step;
+  const [order] = useState(form.getState);
+  const rows = rowsOf(order);
+  const [sendOuts, setSendOuts, latest] = useDraftStateWithRef<OutsourcingRow[]>(() =>
+    openedSendOuts(order, step, openedKey),
+  );
+  const unshownKey = useRef(openedKey);
+
+  const change: ChangeSendOuts = edit => setSendOuts(edit(latest.current));
+  const lookUpPrice = (factoryId: string) => form.lookUpPrice(processId, factoryId);
+
+  function confirm() {
+    Keyboard.dismiss();
+    setTimeout(() => {
+      const message = sendOutIssue(latest.current);
+      if (message) {
+        useAppStore.getState().actions.showToast({ message, duration: 2000 });
+        return;
+      }
+      form.change(state => withConfirmedSendOuts(state, processId, latest.current));
+      onClose();
+    }, FIELDS_SETTLE);
+  }
+
+  return (
+    <ProcessPopupForm title={`${name}外发`} onClose={onClose} onConfirm={confirm}>
+      {(reveal, scrollTo) => (
+        <SendOutFields
+          processName={name}
+          columns={order.columns}
+          rowsOf={() => rows}
+          sendOuts={sendOuts}
+          change={change}
+          fetchFactories={query => getFactoryComplete(query, factoryClassId)}
+          lookUpPrice={lookUpPrice}
+          onNewFactory={({ key }, factoryName) =>
+            newRecords.openNewFactory({ factoryName, factoryClassId: processId }, company =>
+              chooseFactory(change, key, company, lookUpPrice),
+            )
+          }
+          onDivide={() => {
+            Keyboard.dismiss();
+            change(current => [...current, remainingSendOut(order, current)]);
+          }}
+          onPlace={(key, y) => {
+            if (key !== unshownKey.current) return;
+            unshownKey.current = '';
+            if (key !== sendOuts[0]?.key) scrollTo(y);
+          }}
+          showsPrices={order.settings.showsPrices}
+          reveal={reveal}
+        />
+      )}
+    </ProcessPopupForm>
+  );
+}

@@ -1,0 +1,140 @@
+import { createStore } from 'zustand/vanilla';
+import { getBrandPic } from '#/data/autoCompleteSources';
+import { type LatestOnly, latestOnly } from '#/utils/latestOnly';
+import { type FactoryPriceQuery, lookUpClient, lookUpFactoryPrice, lookUpProduct } from './basicInfo';
+import { isColorTaken, isLastRow, type PickedColor, withAddedRow, withColor } from './colorGrid';
+import { hasColoredYarn } from './colorRows';
+import { withChangedSendOuts } from './processSendOuts';
+import type { ProductionSettings } from './productionSettings';
+import { type ChangeSendOuts, chooseFactory, type OutsourcingRow } from './sendOuts';
+import {
+  emptyForm,
+  syncProcessesWithYarnType,
+  withClientInfo,
+  withProductInfo,
+  type YarnForm,
+} from './yarnForm';
+import { buildInsertPayload, buildUpdatePayload } from './yarnOrderPayload';
+import { type ProductionPicture, readPictures } from './yarnProduction';
+
+export type YarnFormStore = ReturnType<typeof createYarnForm>;
+
+type Choice = { id: string; value: string };
+
+/** The form's state, and what follows from a choice once the server has answered. */
+export function createYarnForm(settings: ProductionSettings, isEdit = false) {
+  const store = createStore<YarnForm>(() => emptyForm(settings, isEdit));
+  const answers = { client: latestOnly(), product: latestOnly(), brand: latestOnly() };
+
+  function change(edit: (form: YarnForm) => YarnForm): void {
+    store.setState(form => {
+      const next = edit(form);
+      const isOtherKind = hasColoredYarn(form.columns) !== hasColoredYarn(next.columns);
+      return isOtherKind ? syncProcessesWithYarnType(next) : next;
+    }, true);
+  }
+
+  const changeHeader = (patch: Partial<YarnForm['header']>) =>
+    change(form => ({ ...form, header: { ...form.header, ...patch } }));
+
+  /** An answer counts only while what it was asked for is still chosen. */
+  async function take<Info>(
+    latest: LatestOnly,
+    request: Promise<Info | undefined>,
+    use: (form: YarnForm, info: Info) => YarnForm,
+  ): Promise<void> {
+    const isCurrent = latest.next();
+    // It fails only where the app is too old, which the user has been told.
+    const info = await request.catch(() => undefined);
+    if (info !== undefined && isCurrent()) change(form => use(form, info));
+  }
+
+  function lookUpPrice(process_order_type: number, factory_id: string): Promise<string | undefined> {
+    const { client, product } = store.getState().header;
+    const query: FactoryPriceQuery = {
+      client_id: client.id,
+      product_id: product.id,
+      factory_id,
+      process_order_type,
+    };
+    return lookUpFactoryPrice(query);
+  }
+
+  const sendOutsOf =
+    (processId: number): ChangeSendOuts =>
+    edit =>
+      change(form => withChangedSendOuts(form, processId, sendOuts => edit([...sendOuts])));
+
+  return {
+    getState: store.getState,
+    getInitialState: store.getInitialState,
+    subscribe: store.subscribe,
+    change,
+    sendOutsOf,
+    lookUpPrice,
+
+    chooseClient(client: Choice): Promise<void> {
+      changeHeader({ client });
+      return take(answers.client, lookUpClient(client.id), (form, info) => {
+        answers.brand.cancel();
+        return withClientInfo(form, info);
+      });
+    },
+    chooseProduct(product: Choice): Promise<void> {
+      changeHeader({ product });
+      const { client } = store.getState().header;
+      const request = lookUpProduct({ client_id: client.id, product_id: product.id });
+      return take(answers.product, request, withProductInfo);
+    },
+    /** Its pictures lie on the phone. */
+    chooseBrand({ id, value }: Choice): Promise<void> {
+      answers.client.cancel();
+      changeHeader({ brand: value });
+      change(form => ({ ...form, brandPics: [] }));
+      const { client } = store.getState().header;
+      const request = client.id === '' || !/^\d/.test(id) ? undefined : getBrandPic(client.id, id);
+      return take(answers.brand, Promise.resolve(request), (form, pictures) => ({
+        ...form,
+        brandPics: readPictures(pictures),
+      }));
+    },
+    takeNewBrand(brand: string, brandPics: readonly ProductionPicture[]): void {
+      answers.client.cancel();
+      answers.brand.cancel();
+      changeHeader({ brand });
+      change(form => ({ ...form, brandPics }));
+    },
+
+    chooseFactory(processId: number, sendOutKey: string, company: OutsourcingRow['company']): Promise<void> {
+      return chooseFactory(sendOutsOf(processId), sendOutKey, company, id => lookUpPrice(processId, id));
+    },
+
+    /** False if another row has the colour already. An empty row always waits below one with a colour. */
+    chooseColor(rowId: string, column: number, color: PickedColor): boolean {
+      const form = store.getState();
+      const isTaken = isColorTaken(form, rowId, column, color.colorId);
+      const noColor = { colorCode: '', colorName: '', colorId: '' };
+      change(current => withColor(current, rowId, column, isTaken ? noColor : color));
+      if (!isTaken && color.colorId !== '' && isLastRow(form, rowId)) change(withAddedRow);
+      return !isTaken;
+    },
+
+    /** For the next order. */
+    reset(): void {
+      for (const latest of Object.values(answers)) latest.cancel();
+      store.setState(form => emptyForm(form.settings), true);
+    },
+
+    payload(apiToken: string, today: string): object {
+      const form = store.getState();
+      const {
+        isEdit: isStored,
+        record,
+        settings: { greige },
+      } = form;
+      return isStored && record
+        ? buildUpdatePayload(form, { stored: record, today, apiToken })
+        : buildInsertPayload(form, { greige, today, apiToken });
+    },
+  };
+}

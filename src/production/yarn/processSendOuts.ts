@@ -1,0 +1,107 @@
+import type { ToastOptions } from '#/store/useAppStore';
+import { hasColoredYarn, sendOutRows, totalQuantity } from './colorRows';
+import { type ProcessStep, withSendOuts } from './processSteps';
+import { DYEING } from './productionSettings';
+import { quantityOf } from './quantities';
+import { newSendOut, type OutsourcingRow, quantityOfRow, remaindersOf, sumOfSendOut } from './sendOuts';
+import { todayOf, type YarnForm } from './yarnForm';
+
+/** What can be changed in the form's processes and their send-outs. */
+
+/** What a step of the form shows: its send-outs, one price for all of them, or nothing. */
+export function sectionOf(form: YarnForm, at: number): 'sendOuts' | 'price' | 'nothing' {
+  const { processes, settings, isEdit } = form;
+  if (isEdit || !processes[at]?.isActive) return 'nothing';
+  const total = totalQuantity(form.rows);
+  const before = processes[at - 1]?.processConfig.OutingQuantity;
+  const isReached = at === 0 || (total !== 0 && before === total);
+  if (isReached && at < processes.length - 1) return 'sendOuts';
+  return settings.showsPrices ? 'price' : 'nothing';
+}
+
+/** Why a process stays as it is. */
+export function toggleRefusal(form: YarnForm, step: ProcessStep): ToastOptions | undefined {
+  const { id, name, isRequired, isActive, backendData } = step;
+  if (isRequired) return { message: `${name}工序必选，不可跳过` };
+  if (id === DYEING && hasColoredYarn(form.columns)) return { message: '色纱无需染洗', duration: 2000 };
+  if (form.isEdit && isActive && backendData?.readonly) {
+    return { message: `产品已${backendData.process_name}，无法取消`, duration: 2000 };
+  }
+  return undefined;
+}
+
+/** Nothing stays of the send-outs of a process that is switched off. */
+export function withToggledProcess(form: YarnForm, processId: number): YarnForm {
+  return withStep(form, processId, step => {
+    if (!step.isActive) return { ...step, isActive: true };
+    const cleared = withSendOuts(step, sendOuts =>
+      sendOuts.map(({ key }) => ({ ...newSendOut('', []), key })),
+    );
+    return { ...cleared, isActive: false, processConfig: { ...cleared.processConfig, OutingQuantity: 0 } };
+  });
+}
+
+export function withChangedSendOuts(
+  form: YarnForm,
+  processId: number,
+  change: (sendOuts: readonly OutsourcingRow[]) => OutsourcingRow[],
+): YarnForm {
+  return withStep(form, processId, step => withSendOuts(step, change));
+}
+
+/** The send-outs to be edited. The one that was opened is offered all that is planned, unless it has quantities. */
+export function openedSendOuts(
+  form: YarnForm,
+  { processConfig }: ProcessStep,
+  openedKey: string,
+): OutsourcingRow[] {
+  return processConfig.Outsourcin.map(sendOut =>
+    sendOut.key === openedKey && !sendOut.outingData.some(({ quantity }) => quantityOf(quantity) > 0)
+      ? { ...sendOut, outingData: remaindersOf(rowsOf(form), [], '') }
+      : sendOut,
+  );
+}
+
+/** A further send-out with what the others leave. */
+export function remainingSendOut(form: YarnForm, sendOuts: readonly OutsourcingRow[]): OutsourcingRow {
+  return newSendOut(todayOf(form), remaindersOf(rowsOf(form), sendOuts, ''));
+}
+
+/** Takes over the edited send-outs, with a further one for what they leave. The next process gets the first's goods. */
+export function withConfirmedSendOuts(
+  form: YarnForm,
+  processId: number,
+  edited: readonly OutsourcingRow[],
+): YarnForm {
+  const rest = remainingSendOut(form, edited);
+  const sendOuts = [...edited, rest].filter((sendOut, at) => at === 0 || sumOfSendOut(sendOut) > 0);
+  const next = withChangedSendOuts(form, processId, () => sendOuts);
+  const [first] = sendOuts;
+  const active = form.processes.filter(({ isActive }) => isActive);
+  const place = active.findIndex(({ id }) => id === processId);
+  const following = place < 0 ? undefined : active[place + 1];
+  if (!first || !following) return next;
+  const isLast = following.id === form.processes.at(-1)?.id;
+  return withChangedSendOuts(next, following.id, current =>
+    current.map(sendOut => {
+      // Added rows have passed the last process by.
+      const entries = isLast
+        ? rowsOf(form).map(({ id }) => ({ key: id, quantity: quantityOfRow(sendOut, id) }))
+        : sendOut.outingData;
+      const outingData = entries.map(entry =>
+        first.outingData.some(({ key }) => key === entry.key)
+          ? { ...entry, quantity: quantityOfRow(first, entry.key) }
+          : entry,
+      );
+      return { ...sendOut, outingData };
+    }),
+  );
+}
+
+export function rowsOf({ columns, rows, settings }: YarnForm) {
+  return sendOutRows(columns, rows, settings.greige);
+}
+
+function withStep(form: YarnForm, processId: number, change: (step: ProcessStep) => ProcessStep): YarnForm {
+  return { ...form, processes: form.processes.map(step => (step.id === processId ? change(step) : step)) };
+}

@@ -1,0 +1,63 @@
+import { useState } from 'react';
+import { Alert } from 'react-native';
+import type { ApiEnvelope } from '#/network/HttpClient';
+import { useSave } from '#/network/useSave';
+import { useAppActions } from '#/store/useAppStore';
+import type { YarnFormStore } from './createYarnForm';
+import { insertYarnProduction, updateYarnProduction } from './productionApi';
+import { createSentSaves } from './repeatedSaves';
+import { saveIssue, todayOf } from './yarnForm';
+
+const TIMEOUT = 7500;
+
+interface Options {
+  form: YarnFormStore;
+  isEdit: boolean;
+  /** `hasUnsaved`: the server has stored an earlier version, as the user has been told. */
+  onSaved: (answer: ApiEnvelope, hasUnsaved: boolean) => void;
+}
+
+export function useYarnFormSave({ form, isEdit, onSaved }: Options) {
+  const { showToast, hideToast } = useAppActions();
+  const [sent] = useState(createSentSaves);
+  return useSave({
+    async send(apiToken) {
+      const issue = saveIssue(form.getState());
+      if (issue) {
+        showToast({ message: issue });
+        return null;
+      }
+      const order = form.payload(apiToken, todayOf(form.getState()));
+      sent.remember(apiToken, order);
+      const answer = await inTime(signal =>
+        (isEdit ? updateYarnProduction : insertYarnProduction)(order, { signal }),
+      );
+      if (answer === 'late') {
+        hideToast();
+        Alert.alert('提示', '网络超时，请稍后重试');
+        return null;
+      }
+      return answer;
+    },
+    onSaved: answer => onSaved(answer, sent.tellUnsaved(answer)),
+    // An edited order is left after a moment: until then a press would store it once more.
+    staysOpen: !isEdit,
+  });
+}
+
+/** Gives a request up that takes too long. */
+async function inTime<Answer>(request: (signal: AbortSignal) => Promise<Answer>): Promise<Answer | 'late'> {
+  const abort = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const late = new Promise<'late'>(resolve => {
+    timer = setTimeout(() => {
+      resolve('late');
+      abort.abort();
+    }, TIMEOUT);
+  });
+  try {
+    return await Promise.race([request(abort.signal), late]);
+  } finally {
+    clearTimeout(timer);
+  }
+}

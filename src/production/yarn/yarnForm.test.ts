@@ -1,0 +1,304 @@
+import fc from 'fast-check';
+import { DateFormat } from '#/utils/DateFormatter';
+import { withAddedColumn, withAddedRow, withColumn, withoutRow, withRowQuantity } from './colorGrid';
+import { hasColoredYarn } from './colorRows';
+import { createYarnForm } from './createYarnForm';
+import {
+  openedSendOuts,
+  rowsOf,
+  sectionOf,
+  toggleRefusal,
+  withConfirmedSendOuts,
+  withToggledProcess,
+} from './processSendOuts';
+import { getBasicInfoByYarnProduction } from './productionApi';
+import type { ProductionSettings } from './productionSettings';
+import { type OutsourcingRow, remaindersOf, withTypedQuantity } from './sendOuts';
+import { hasUnsavedChanges, withRecord, withSettings, type YarnForm } from './yarnForm';
+import { readYarnProduction } from './yarnProduction';
+
+jest.mock('./productionApi');
+const askServer = jest.mocked(getBasicInfoByYarnProduction);
+
+const names: Record<number, string> = { 7: '针织', 2: '加工', 3: '染洗', 6: '洗软', 9: '拉毛', 5: '整烫' };
+const settings: ProductionSettings = {
+  processes: [7, 2, 3, 6, 9, 5].map(id => ({
+    id,
+    name: names[id] ?? '',
+    isRetrieved: true,
+    isPaidByWeight: false,
+    factoryClassId: '5',
+  })),
+  showsPrices: true,
+  dateFormat: DateFormat.ISO,
+  greige: { colorId: '2', colorCode: '002', colorName: 'White' },
+  emptyRows: 3,
+};
+
+const color = (id: number) => ({ color_id: id, color_no: `0${id}`, color_name: `Colour ${id}` });
+/** Even products are of coloured yarn; each has one yarn more than the one before. */
+const productInfo = (id: number) => ({
+  status: 1,
+  data: {
+    cloth_fit: Array.from({ length: 1 + (id % 3) }, (_, yarn) => ({
+      cloth_id: `${id}${yarn}`,
+      cloth_name: `Yarn ${id}`,
+      type: id % 2 === 0 ? '2' : '1',
+      detail: [1, 2, 3].map(row => color(10 * id + row)),
+    })),
+    last_process: { 7: { factory_id: 70 + id, factory_name: `Knitter ${id}`, fdml_price: '1.20' } },
+    pics: [],
+  },
+});
+
+const step = (form: YarnForm, id: number) => {
+  const found = form.processes.find(process => process.id === id);
+  if (!found) throw new Error(`No process ${id}`);
+  return found;
+};
+const sendOutsOf = (form: YarnForm, id: number) => step(form, id).processConfig.Outsourcin;
+const activeIds = (form: YarnForm) => form.processes.filter(({ isActive }) => isActive).map(({ id }) => id);
+
+async function chosenProduct(id: number, quantities: number[]) {
+  askServer.mockResolvedValue(productInfo(id));
+  const form = createYarnForm(settings);
+  await form.chooseProduct({ id: String(id), value: `P${id}` });
+  quantities.forEach((quantity, at) => {
+    form.change(state => withRowQuantity(state, state.rows[at]?.id ?? '', String(quantity)));
+  });
+  return form;
+}
+
+const presses = fc.array(
+  fc.record({
+    press: fc.constantFrom(
+      'product',
+      'quantity',
+      'color',
+      'row',
+      'column',
+      'delete',
+      'cloth',
+      'process',
+      'sendOuts',
+      'settings',
+    ),
+    at: fc.nat(12),
+    value: fc.nat(99),
+  }),
+  { maxLength: 40 },
+);
+
+test('whatever is pressed, and whenever the server answers, quantities stay with their colours', async () => {
+  await fc.assert(
+    fc.asyncProperty(fc.scheduler(), presses, async (scheduler, steps) => {
+      askServer.mockImplementation(({ product_id }) =>
+        scheduler.schedule(Promise.resolve(productInfo(Number(product_id)))),
+      );
+      const form = createYarnForm(settings);
+      const typed = new Map<string, string>();
+      let product: number | undefined;
+      for (const { press, at, value } of steps) {
+        const { rows, columns, processes } = form.getState();
+        const row = rows[at % rows.length]?.id ?? '';
+        const process = processes[at % processes.length]?.id ?? 0;
+        if (press === 'product') {
+          product = value % 9;
+          void form.chooseProduct({ id: String(product), value: '' });
+        } else if (press === 'quantity' && row) {
+          typed.set(row, String(value));
+          form.change(state => withRowQuantity(state, row, String(value)));
+        } else if (press === 'color' && row) {
+          const colorId = String(value % 7 || '');
+          form.chooseColor(row, at % columns.length, { colorId, colorCode: colorId, colorName: colorId });
+        } else if (press === 'row') form.change(withAddedRow);
+        else if (press === 'column') form.change(withAddedColumn);
+        else if (press === 'delete') form.change(state => withoutRow(state, row));
+        else if (press === 'settings') form.change(state => withSettings(state, { ...settings }));
+        else if (press === 'process') {
+          if (!toggleRefusal(form.getState(), step(form.getState(), process)))
+            form.change(state => withToggledProcess(state, process));
+        } else if (press === 'cloth') {
+          const key = columns[at % columns.length]?.key ?? '';
+          form.change(state => withColumn(state, key, { type: String(1 + (value % 2)) }));
+        } else if (press === 'sendOuts') divide(form.getState(), value);
+        if (value % 3 === 0 && scheduler.count() > 0) await scheduler.waitOne();
+        checkGrid(form.getState());
+      }
+      await scheduler.waitIdle();
+      const state = form.getState();
+      checkGrid(state);
+      for (const { id, quantity } of state.rows) expect(quantity).toBe(typed.get(id) ?? '');
+      // Another product's yarns would have its number.
+      for (const { id } of state.columns) if (id !== '') expect(Math.floor(Number(id) / 10)).toBe(product);
+
+      function divide(state: YarnForm, share: number) {
+        const knitting = step(state, 7);
+        const [first] = knitting.processConfig.Outsourcin;
+        const opened = openedSendOuts(state, knitting, first?.key ?? '');
+        const [key = ''] = rowsOf(state).map(({ id }) => id);
+        form.change(current =>
+          withConfirmedSendOuts(current, 7, withTypedQuantity(opened, 0, key, String(share))),
+        );
+        const left = remaindersOf(rowsOf(state), sendOutsOf(form.getState(), 7) as OutsourcingRow[], '');
+        expect(left.every(({ quantity }) => quantity === '')).toBe(true);
+      }
+    }),
+    { seed: 25, numRuns: 300 },
+  );
+});
+
+function checkGrid(state: YarnForm) {
+  const { columns, rows, processes } = state;
+  expect(rows.every(({ products }) => products.length === columns.length)).toBe(true);
+  if (hasColoredYarn(columns)) expect(step(state, 3).isActive).toBe(false);
+  const known = new Set(rowsOf(state).map(({ id }) => id));
+  for (const { processConfig } of processes)
+    for (const { outingData } of processConfig.Outsourcin)
+      for (const { key } of outingData) expect(known).toContain(key);
+}
+
+test('settings that arrive late, or anew, take nothing back of a stored order', async () => {
+  const { processes } = settings;
+  const unknown = { ...settings, processes: [] };
+  const stored = readYarnProduction({
+    id: 9,
+    client_id: 4,
+    product_id: 5,
+    cloth_fit: [{ cloth_id: 1, cloth_name: 'Linen', cloth_type: 1, detail: [color(1), color(2)] }],
+    quantity_fit: [{ detail: [{ quantity: '30' }, { quantity: 50 }] }],
+    yarn_production_process: { 7: { price: '1.50', readonly: true }, 3: { price: '2.00' } },
+  });
+  const form = createYarnForm(unknown, true);
+  form.change(state => withRecord(state, stored));
+  form.change(state => withSettings(state, settings));
+  expect(activeIds(form.getState())).toEqual([7, 3]);
+  form.change(state => withToggledProcess(state, 2));
+  form.change(state => withSettings(state, unknown));
+  form.change(state =>
+    withSettings(state, { ...settings, processes: processes.map(process => ({ ...process })) }),
+  );
+  expect(activeIds(form.getState())).toEqual([7, 2, 3]);
+  expect(form.payload('token', '2026-12-21')).toMatchObject({
+    id: '9',
+    quantity_fit: [{ detail: [{ quantity: '30' }, { quantity: '50' }] }],
+    yarn_production_process: [
+      { process_order_type: '7', price: '1.5' },
+      { process_order_type: '2', price: '' },
+      { process_order_type: '3', price: '2' },
+    ],
+  });
+  const refusals = form.getState().processes.map(process => toggleRefusal(form.getState(), process)?.message);
+  expect(refusals.slice(0, 3)).toEqual(['针织工序必选，不可跳过', undefined, undefined]);
+});
+
+test('an empty form takes the number of rows from late settings, one with contents keeps its rows', () => {
+  const late = (edit: (form: ReturnType<typeof createYarnForm>) => void) => {
+    const form = createYarnForm({ ...settings, processes: [] });
+    edit(form);
+    form.change(state => withSettings(state, { ...settings, emptyRows: 5 }));
+    return form.getState().rows.length;
+  };
+  expect(late(() => {})).toBe(5);
+  expect(late(({ change }) => change(state => withRowQuantity(state, state.rows[0]?.id ?? '', '1')))).toBe(3);
+});
+
+test('goods that become coloured, or undyed, keep the factories that came by themselves, and only those', async () => {
+  const form = await chosenProduct(2, [10, 20, 30]);
+  expect(activeIds(form.getState())).toEqual([7, 2, 6, 5]);
+  const knitter = { id: '72', value: 'Knitter 2' };
+  expect(sendOutsOf(form.getState(), 7)[0]).toMatchObject({ company: knitter, price: '1.20' });
+
+  // The next product is undyed: dyeing comes back, and all colours are knitted as one.
+  askServer.mockResolvedValue(productInfo(3));
+  await form.chooseProduct({ id: '3', value: 'P3' });
+  expect(activeIds(form.getState())).toEqual([7, 2, 3, 6, 5]);
+  const [knitting] = sendOutsOf(form.getState(), 7);
+  expect(knitting).toMatchObject({ company: { id: '73' }, outingData: [{ key: 'COLORED_YARN_MERGED' }] });
+
+  // A yarn chosen by hand is another matter.
+  const key = form.getState().columns[0]?.key ?? '';
+  form.change(state => withColumn(state, key, { type: '2' }));
+  expect(sendOutsOf(form.getState(), 7)[0]?.company.id).toBe('');
+  expect(sendOutsOf(form.getState(), 7)[0]?.outingData).toHaveLength(3);
+});
+
+test('a confirmed send-out leaves the rest to a further one, and its goods go to the next process', async () => {
+  const form = await chosenProduct(2, [30, 50, 0]);
+  const [rowA = '', rowB = ''] = form.getState().rows.map(({ id }) => id);
+  const quantities = (id: number) =>
+    sendOutsOf(form.getState(), id).map(({ outingData }) => outingData.map(({ quantity }) => quantity));
+  const confirm = (edit: (opened: OutsourcingRow[]) => OutsourcingRow[]) => {
+    const [first] = sendOutsOf(form.getState(), 7);
+    const opened = openedSendOuts(form.getState(), step(form.getState(), 7), first?.key ?? '');
+    form.change(state => withConfirmedSendOuts(state, 7, edit(opened)));
+  };
+  confirm(opened => withTypedQuantity(opened, 0, rowA, '20'));
+  expect(quantities(7)).toEqual([
+    ['20', '50', ''],
+    ['10', '', ''],
+  ]);
+  expect(quantities(2)).toEqual([['20', '50', '']]);
+  expect(quantities(6)).toEqual([['', '', '']]);
+
+  // The last process has no entry of a row that was added, and still gets its quantity.
+  for (const id of [2, 6]) form.change(state => withToggledProcess(state, id));
+  form.change(withAddedRow);
+  form.change(state => withoutRow(state, rowB));
+  const added = form.getState().rows.at(-1)?.id ?? '';
+  form.change(state => withRowQuantity(state, added, '7'));
+  confirm(opened => withTypedQuantity(opened, 0, added, '7'));
+  expect(quantities(5)).toEqual([['20', '', '7']]);
+  expect(form.payload('', '')).toMatchObject({
+    yarn_production_process: [{ quantity: '37' }, { process_order_type: '5', quantity: '27' }],
+  });
+});
+
+test('an answer counts only while what it was asked for is still chosen', async () => {
+  const answers: ((price: string) => void)[] = [];
+  const form = await chosenProduct(1, []);
+  askServer.mockImplementation(
+    () =>
+      new Promise(resolve => {
+        answers.push(price => resolve({ status: 1, data: { price, edml_price: price, brand_name: price } }));
+      }),
+  );
+  const key = sendOutsOf(form.getState(), 7)[0]?.key ?? '';
+  const choices = [
+    form.chooseFactory(7, key, { id: '1', value: 'First' }),
+    form.chooseFactory(7, key, { id: '2', value: 'Second' }),
+    form.chooseClient({ id: '1', value: 'First' }),
+    form.chooseClient({ id: '2', value: 'Second' }),
+  ];
+  ['1.10', '2.20', 'Luna', 'Nord'].reverse().forEach((answer, at) => {
+    answers[3 - at]?.(answer);
+  });
+  await Promise.all(choices);
+  expect(sendOutsOf(form.getState(), 7)[0]).toMatchObject({ company: { id: '2' }, price: '2.2' });
+  expect(form.getState().header.brand).toBe('Nord');
+});
+
+test('only the first process has send-outs in a new order, the others their prices', async () => {
+  const sections = (form: YarnForm) => form.processes.map((_, at) => sectionOf(form, at));
+  const form = createYarnForm(settings);
+  expect(sections(form.getState())).toEqual(['sendOuts', 'price', 'price', 'price', 'nothing', 'price']);
+  expect(hasUnsavedChanges(form.getState())).toBe(false);
+  form.change(state => withSettings(state, { ...settings, showsPrices: false }));
+  expect(sections(form.getState()).slice(1)).toEqual(Array(5).fill('nothing'));
+  expect(sections(createYarnForm(settings, true).getState())).toEqual(Array(6).fill('nothing'));
+});
+
+test('a colour of the first yarn stands in one row, and an empty row waits below the last', () => {
+  const form = createYarnForm(settings);
+  const pick = (row: number, column = 0) =>
+    form.chooseColor(form.getState().rows[row]?.id ?? '', column, {
+      colorId: '4',
+      colorCode: '004',
+      colorName: 'Red',
+    });
+  form.change(withAddedColumn);
+  expect([pick(0), pick(1), pick(1, 1), pick(0)]).toEqual([true, false, true, true]);
+  expect(form.getState().rows).toHaveLength(3);
+  expect(pick(2, 1)).toBe(true);
+  expect(form.getState().rows).toHaveLength(4);
+});

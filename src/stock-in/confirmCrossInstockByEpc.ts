@@ -1,0 +1,49 @@
+import { recordOf, type ServerFields } from '#/data/serverValues';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
+import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
+import type { OrderItem } from '#/order/lines/OrderItem';
+import { distinctTexts } from '#/order/saved/submittedLines';
+import { epcSet } from '#/rfid/orderEpcs';
+import { trimmedText } from '#/utils/textOf';
+import { detailRows, normalizeEpcTags } from './stockInResponseMapping';
+import { postStockIn } from './submitStockInOrder';
+
+/** What the server may know of a line's goods, once it has met the supplier's. */
+const localFields = {
+  productId: 'product_id',
+  productNo: 'product_no',
+  colorId: 'color_id',
+  colorName: 'color_name',
+  sizeId: 'size_id',
+  sizeName: 'size_name',
+} as const satisfies Partial<Record<keyof OrderItem, string>>;
+
+/**
+ * Tells the server which of our goods the supplier's are: it remembers that, and creates what we don't have yet. Answers
+ * the draft's lines, in their order, with what they lacked.
+ */
+export async function confirmCrossInstockByEpc(
+  draft: OrderDraft,
+  submission: OrderSubmissionContext,
+  routeParams: OrderRouteParams = {},
+): Promise<OrderItem[]> {
+  const mode = trimmedText(draft.document.meta.id) === '' ? 'create' : 'edit';
+  const answer = await postStockIn('/App/confirmCrossInstockByEpc', draft, submission, routeParams, mode);
+  const rowsByEpc = new Map<string, ServerFields[]>();
+  for (const row of detailRows(recordOf(recordOf(answer).data).mapped_detail)) {
+    for (const epc of epcSet(normalizeEpcTags(row.epc_list))) {
+      rowsByEpc.set(epc, [...(rowsByEpc.get(epc) ?? []), row]);
+    }
+  }
+  return draft.items.map(item => {
+    const rows = [...epcSet(item.epcTags ?? [])].flatMap(epc => rowsByEpc.get(epc) ?? []);
+    const told = Object.entries(localFields).flatMap(([field, name]) => {
+      if (trimmedText(item[field as keyof typeof localFields]) !== '') return [];
+      const values = distinctTexts(rows.map(row => row[name])).filter(value => value !== '0');
+      // Where the rows disagree, none of them speaks for the line.
+      return values.length === 1 ? [[field, values[0]]] : [];
+    });
+    return told.length === 0 ? item : { ...item, ...Object.fromEntries(told) };
+  });
+}

@@ -1,0 +1,30 @@
+import { AppPrint } from '#/bridge/AppPrint';
+import { openPage } from '#/bridge/nativeHelpers';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { trimmedText } from '#/utils/textOf';
+
+/** Where a saved stock-in can be sent, or looked at in the host's pages. */
+export type StockInDocumentAction = 'list' | 'wechat' | 'whatsapp' | 'print';
+
+const hostActions = {
+  list: 'listAction',
+  wechat: 'wechatShareAction',
+  whatsapp: 'whatsappShareAction',
+};
+
+/** Nothing happens for an order that the server doesn't know. */
+export async function runStockInDocumentAction(
+  { document, orderNo }: OrderDraft,
+  action: StockInDocumentAction,
+): Promise<void> {
+  const id = trimmedText(document.meta.id);
+  if (id === '') return;
+  if (action === 'print') {
+    await AppPrint.print({ resource: { type: 'stockInOrder', id }, printType: 'order' });
+    return;
+  }
+  await openPage('NativeInstockOrderDetail', hostActions[action], {
+    instockId: id,
+    instockNo: trimmedText(orderNo),
+  });
+}

@@ -1,0 +1,82 @@
+import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { Pressable, StatusBar, StyleSheet, View } from 'react-native';
+import { shallow } from 'zustand/shallow';
+import { eachFrame } from '#/utils/eachFrame';
+import type { Frame } from '../inputpanel/panelPlacement';
+import { useKeyboardCover } from '../keyboard/useKeyboardCover';
+import { useActualDimensions } from '../portal/ActualDimensions';
+import { useOptionalPortal } from '../portal/OverlayPortal';
+import { useBackButton } from '../useBackButton';
+import { ownTouches } from './ownTouches';
+import { PortalOrModal } from './PortalOrModal';
+import { type PlaceBeside, placeInLayer } from './placeBeside';
+import type { AnchorRef } from './useAnchorFrame';
+
+interface Props {
+  anchorRef: AnchorRef;
+  place: (anchor: Frame) => PlaceBeside;
+  /** By the back button, which goes no further. */
+  onRequestClose: () => void;
+  /** A touch beside the panel closes it, and reaches nothing else. */
+  closesOnTouch?: boolean;
+  children: ReactNode;
+}
+
+const NOWHERE: Frame = { x: 0, y: 0, width: 0, height: 0 };
+
+/**
+ * Draws a field's panel above everything for as long as it is drawn itself, and lets it follow the field while a form
+ * scrolls.
+ */
+export function FloatOver({ anchorRef, place, onRequestClose, closesOnTouch, children }: Props) {
+  const anchor = useFollowedFrame(anchorRef);
+  const screen = useActualDimensions();
+  const coveredBelow = useKeyboardCover();
+  useBackButton(true, onRequestClose);
+
+  const layer = { ...screen, top: StatusBar.currentHeight ?? 0, coveredBelow };
+  return (
+    <PortalOrModal idPrefix="float-over" onRequestClose={onRequestClose}>
+      <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+        {closesOnTouch && (
+          <Pressable accessible={false} onPress={onRequestClose} style={StyleSheet.absoluteFill} />
+        )}
+        <View
+          {...ownTouches}
+          style={[
+            styles.panel,
+            placeInLayer(place(anchor ?? NOWHERE), anchor ?? NOWHERE, layer),
+            !anchor && styles.unseen,
+          ]}
+        >
+          {children}
+        </View>
+      </View>
+    </PortalOrModal>
+  );
+}
+
+/** Where a view stands in the portal's layer, looked up anew with each frame. */
+function useFollowedFrame(viewRef: AnchorRef): Frame | undefined {
+  const portal = useOptionalPortal();
+  const [frame, setFrame] = useState<Frame>();
+
+  useLayoutEffect(() => {
+    const keep = (next: Frame) => setFrame(known => (shallow(known, next) ? known : next));
+    return eachFrame(() =>
+      viewRef.current?.measureInWindow((x, y, width, height) => {
+        if (width === 0 || height === 0) return;
+        const layer = portal?.getPortalRootRef().current;
+        if (!layer) keep({ x, y, width, height });
+        else layer.measureInWindow((left, top) => keep({ x: x - left, y: y - top, width, height }));
+      }),
+    );
+  }, [viewRef, portal]);
+
+  return frame;
+}
+
+const styles = StyleSheet.create({
+  panel: { position: 'absolute' },
+  unseen: { opacity: 0 },
+});

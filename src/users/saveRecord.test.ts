@@ -1,0 +1,81 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+import { isAccepted } from '#/network/answers';
+import { createRandom } from '#standin/company/random';
+import { callServerOf, playBadConnection } from '#standin/jest/badConnection';
+import { withSampleCompany } from '#standin/jest/host';
+import { useRemotePagedList } from './useRemotePagedList';
+import { useRoleForm } from './useRoleForm';
+import { editUser, getRoleIndex, getUserIndex, type RoleIndexItem } from './userServices';
+import { useUserActions } from './useUserActions';
+import { useUserForm } from './useUserForm';
+
+const company = withSampleCompany();
+callServerOf(company);
+
+const seeds = Array.from({ length: 20 }, (_, seed) => seed + 1);
+const allRoles = async () => (await getRoleIndex({ nextPage: 1, listRows: 500 })).list;
+
+async function open<Form extends { isLoading: boolean }>(useForm: () => Form) {
+  const { result } = renderHook(useForm);
+  await waitFor(() => expect(result.current.isLoading).toBe(false));
+  return () => result.current;
+}
+
+test.each(seeds)(
+  'a role is stored once, changed and deleted, however bad the connection (%i)',
+  async seed => {
+    const random = createRandom(seed);
+    const { insist, untilQuiet } = playBadConnection(random);
+    const before = await allRoles();
+    const isNew = ({ id }: RoleIndexItem) => before.every(other => other.id !== id);
+    const someName = () => `Role ${random.integer(1, 3)}`;
+
+    const firstName = someName();
+    const newRole = await open(() => useRoleForm(undefined, firstName));
+    await insist(async attempt => {
+      if (attempt > 0 && random.chance(0.3)) act(() => newRole().patchRole({ role_name: someName() }));
+      return isAccepted(await newRole().save());
+    });
+    const [added, ...doubles] = (await allRoles()).filter(isNew);
+    expect(doubles).toEqual([]);
+    expect(added?.role_name).toBe(newRole().role.role_name);
+
+    const changedRole = await open(() => useRoleForm(added?.id as string));
+    await insist(async attempt => {
+      const comment = `Until ${random.integer(1, 30)} May`;
+      if (attempt === 0 || random.chance(0.3)) act(() => changedRole().patchRole({ comment }));
+      return isAccepted(await changedRole().save());
+    });
+    expect((await allRoles()).find(isNew)?.comment).toBe(changedRole().role.comment);
+
+    const { result } = renderHook(() => {
+      const list = useRemotePagedList(getRoleIndex, [], 500);
+      return { list, ...useUserActions({ company: list, supplier: list, role: list }) };
+    });
+    await waitFor(() => expect(result.current.list.items.some(isNew)).toBe(true));
+    jest.spyOn(Alert, 'alert').mockImplementation((_title, _message, buttons) => buttons?.[1]?.onPress?.());
+    await insist(async () => {
+      await act(async () => {
+        result.current.deleteRole(added as RoleIndexItem);
+        await untilQuiet();
+      });
+      return !result.current.list.items.some(isNew);
+    });
+    expect((await allRoles()).some(isNew)).toBe(false);
+  },
+);
+
+test.each(seeds)('a changed user is stored, however bad the connection (%i)', async seed => {
+  const random = createRandom(seed);
+  const { insist } = playBadConnection(random);
+  const [{ id = '' } = {}] = (await getUserIndex({ type: '1', nextPage: 1, listRows: 1 })).list;
+  const form = await open(() => useUserForm({ id: String(id) }));
+  await form().hasClientTypes();
+  await insist(async attempt => {
+    const comments = `Until ${random.integer(1, 30)} May`;
+    if (attempt === 0 || random.chance(0.3)) act(() => form().patchUserForm({ comments }));
+    return isAccepted(await form().save());
+  });
+  expect((await editUser(String(id))).rs).toMatchObject({ comments: form().user.comments });
+});
