@@ -120,3 +120,21 @@ test('the back key on an earlier sale leaves the cart open from which it was loo
   await expect(page.getByText('Sales order', { exact: true })).not.toBeInViewport();
   await expect(label(page, 'product-selection-sale-history-item-0')).toBeInViewport();
 });
+
+test('in a popup, lists open above it, and the back key closes them first', async ({ page, phone }) => {
+  await phone.start({ route: 'UiKit' });
+  await page.getByText('Popups and sheets', { exact: true }).tap();
+  await page.getByText('Popup with a title bar').tap();
+  await label(page, 'Language').tap();
+  await expect(page.getByRole('menuitem', { name: 'it' })).toBeVisible();
+  await phone.back();
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  const customer = page.getByPlaceholder('Customer in a popup');
+  await customer.tap();
+  // A tap reaches only what lies on top.
+  await page.getByRole('menuitem', { name: 'Abbigliamento Greco' }).tap();
+  await expect(customer).toHaveValue('Abbigliamento Greco');
+  await hideKeyboard(page);
+  await phone.back();
+  await expect(customer).toHaveCount(0);
+});

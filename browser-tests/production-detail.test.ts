@@ -13,13 +13,12 @@ async function frameOf(locator: Locator) {
   return frame;
 }
 
-test('sends waiting goods out and takes a part back, whatever the server does', async ({
-  page,
-  phone,
-  server,
-}) => {
-  const dyeing = () => findYarnOrder(server, 2)?.processes.find(({ type }) => type === '3')?.sendOuts ?? [];
-  const sent = () => dyeing().map(({ parts }) => parts.map(({ quantity }) => quantity));
+const processOf = (server: Parameters<typeof findYarnOrder>[0], id: number, type: string) =>
+  findYarnOrder(server, id)?.processes.find(process => process.type === type);
+
+test('sends waiting goods out once, whatever the server does', async ({ page, phone, server }) => {
+  const sent = () =>
+    processOf(server, 2, '3')?.sendOuts.map(({ parts }) => parts.map(({ quantity }) => quantity));
   await openDetail(phone, '2');
   server.behave(ACTION, { delay: 600, times: 1 });
   await button(page, '染洗').tap();
@@ -32,41 +31,36 @@ test('sends waiting goods out and takes a part back, whatever the server does', 
   await expect(page.getByText('工厂放假')).toBeVisible();
   expect(sent()).toEqual([]);
 
-  server.behave(ACTION, { disconnect: 'after', times: 1 });
+  server.behave(ACTION, { disconnect: 'after' });
   await button(page, '确定').tap();
   await expect(page.getByText('保存失败')).toBeVisible();
+  server.behave(ACTION);
   await phone.type(page.getByLabel('1 Orange'), '300');
   await button(page, '确定').tap();
   await expect(page.getByText('之前的提交已保存，此后的修改未保存，请核对')).toBeVisible();
-  await button(page, 'OK').tap();
+  await expect(button(page, '染洗 295')).toBeVisible();
   expect(sent()).toEqual([[200], [95]]);
-
-  await button(page, /^染洗/).tap();
-  // What was held back still waits.
-  await expect(page.getByText('染洗外发')).toBeVisible();
-  await button(page, '关闭').last().tap();
-  await button(page, '取回').first().tap();
-  await expect(page.getByLabel('1 Orange')).toHaveValue('200');
-  await phone.type(page.getByLabel('1 Orange'), '50');
-  await button(page, '确定').tap();
-  await expect(page.getByText('公斤数必填')).toBeVisible();
-  await phone.type(page.getByLabel('公斤数'), '12,5');
-  await button(page, '确定').tap();
-  await expect(page.getByText('12.5KG')).toBeVisible();
-  expect(dyeing()[0]).toMatchObject({
-    isFinished: false,
-    retrieves: [{ kilogram: '12.5', quantities: [50] }],
-  });
-  await button(page, '取回').first().tap();
-  await expect(page.getByLabel('1 Orange')).toHaveValue('150');
 });
 
-test('cancels what waits, sends it out after all, and finishes a send-out', async ({
-  page,
-  phone,
-  server,
-}) => {
-  const processing = (id: number) => findYarnOrder(server, id)?.processes.find(({ type }) => type === '2');
+test('takes a part of the goods back, and proposes the rest', async ({ page, phone, server }) => {
+  await openDetail(phone, '20');
+  const quantity = page.getByLabel('1 White');
+  await button(page, '取回').tap();
+  const open = Number(await quantity.inputValue());
+  await phone.type(quantity, '50');
+  server.behave(ACTION, { status: 0, info: '仓库已关', delay: 600, times: 1 });
+  await button(page, '确定').tap();
+  await expect(page.getByText('仓库已关')).toBeVisible();
+  await button(page, '确定').tap();
+  await expect(page.getByText('保存成功')).toBeVisible();
+  expect(processOf(server, 20, '2')?.sendOuts).toMatchObject([
+    { isFinished: false, retrieves: [{}, { quantities: [50] }] },
+  ]);
+  await button(page, '取回').tap();
+  await expect(quantity).toHaveValue(String(open - 50));
+});
+
+test('cancels what waits, and sends it out after all', async ({ page, phone, server }) => {
   await openDetail(phone, '1');
   await button(page, '取消待加工').tap();
   await expect(page.getByText(/^待加工\d+件$/)).toBeVisible();
@@ -75,7 +69,6 @@ test('cancels what waits, sends it out after all, and finishes a send-out', asyn
   await expect(page.getByText('请先核对')).toBeVisible();
   await button(page, '取消待加工').tap();
   await button(page, '确定').tap();
-  await expect(button(page, '取消加工')).toBeVisible();
   await button(page, '取消加工').tap();
   await expect(page.getByText('Tot')).toBeVisible();
 
@@ -83,22 +76,40 @@ test('cancels what waits, sends it out after all, and finishes a send-out', asyn
   await expect(page.getByText('加工外发')).toBeVisible();
   await button(page, '确定').tap();
   await expect(page.getByText('保存成功')).toBeVisible();
-  expect(processing(1)).toMatchObject({ sendOuts: [{ isFinished: false }], cancelled: [0] });
+  expect(processOf(server, 1, '2')).toMatchObject({ sendOuts: [{ isFinished: false }], cancelled: [0] });
+});
 
-  await button(page, '更多').tap();
-  await button(page, '编辑').tap();
-  await expect(page.getByText('编辑加工')).toBeVisible();
-  await phone.type(page.getByLabel('加工单价'), '3,25');
-  await button(page, '确定').tap();
-  await expect(page.getByText(/3\.25\)$/)).toBeVisible();
-  expect(processing(1)?.sendOuts).toMatchObject([{ price: '3.25' }]);
+test('finishes a send-out, and takes that back', async ({ page, phone, server }) => {
+  await openDetail(phone, '2');
+  for (const [action, isFinished] of [
+    ['加工完成', true],
+    ['加工未完成', false],
+  ] as const) {
+    await button(page, '更多').tap();
+    await button(page, action).tap();
+    await button(page, '确定').tap();
+    await expect.poll(() => processOf(server, 2, '2')?.sendOuts).toMatchObject([{ isFinished }]);
+    await button(page, /^加工/).tap();
+  }
+});
 
+test('changes and deletes what came back', async ({ page, phone, server }) => {
+  const retrieves = () => processOf(server, 2, '2')?.sendOuts[0]?.retrieves;
   await openDetail(phone, '2');
   await button(page, '更多').tap();
-  await button(page, '加工完成').tap();
+  await button(page, '编辑').tap();
+  await expect(page.getByText('编辑加工取回')).toBeVisible();
+  await expect(page.getByLabel('1 White')).toHaveValue('605');
+  await phone.type(page.getByLabel('1 White'), '600');
   await button(page, '确定').tap();
-  await expect(page.getByText('操作成功')).toBeVisible();
-  expect(processing(2)?.sendOuts).toMatchObject([{ isFinished: true }]);
+  await expect(page.getByText('600', { exact: true }).first()).toBeVisible();
+  expect(retrieves()).toMatchObject([{ quantities: [600] }]);
+
+  await button(page, '更多').tap();
+  await button(page, '删除').tap();
+  await button(page, '确定').tap();
+  await expect(page.getByText('取回', { exact: true })).toHaveCount(1);
+  expect(retrieves()).toEqual([]);
 });
 
 for (const width of [360, 412]) {
@@ -128,7 +139,8 @@ test('tells the list what has become of its orders', async ({ page, phone }) => 
   await phone.start({ route: 'ProductList', params: { isYarn: '1' }, lang: 'zh' });
   const card = button(page, /^SZ000040/);
   await card.tap();
-  await button(page, '生产').tap();
+  await expect(page.getByText('查看生产')).toBeVisible();
+  await button(page, /^生产/).last().tap();
   await button(page, '更多').tap();
   await button(page, '删除').tap();
   await button(page, '确定').tap();

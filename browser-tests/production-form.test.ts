@@ -14,7 +14,7 @@ async function lookUp(page: Page, phone: Phone, label: string, term: string, opt
 /** In two yarns, one of them coloured, and three colours. */
 async function startOrder(page: Page, phone: Phone, quantities: string[]) {
   await phone.start({ route: 'newProduct' });
-  await lookUp(page, phone, '客户', 'Kowalski');
+  await lookUp(page, phone, '客户', 'Kowalski Od', 'Kowalski Odzież');
   await lookUp(page, phone, '产品号', 'C26024');
   await expect(field(page, '纱线 1')).toHaveText('Merino yarn');
   for (const [at, quantity] of quantities.entries()) {
@@ -24,7 +24,7 @@ async function startOrder(page: Page, phone: Phone, quantities: string[]) {
 
 const save = (page: Page) => page.getByRole('button', { name: '保存' }).tap();
 
-test('a yarn order goes to two factories, and is copied and edited', async ({ page, phone, server }) => {
+test('a new yarn order in three colours goes to two factories', async ({ page, phone, server }) => {
   await startOrder(page, phone, ['30', '20', '10']);
   await page.getByText('待针织').tap();
   const sheet = page.getByText('针织外发').locator('xpath=../..');
@@ -45,27 +45,27 @@ test('a yarn order goes to two factories, and is copied and edited', async ({ pa
   const first = findYarnOrder(server, '41');
   expect(first).toMatchObject({ client_id: '1', product_id: '24', quantities: [30, 20, 10] });
   const sent = first?.processes[0]?.sendOuts.map(({ parts }) => parts.map(({ quantity }) => quantity));
-  expect(sent).toEqual([
-    [25, 20, 10],
-    [5, 0, 0],
-  ]);
+  expect(sent).toEqual([[25, 20, 10], [5]]);
   await page.getByRole('button', { name: '继续新增' }).tap();
   await expect(field(page, '客户')).toHaveValue('');
   await expect(field(page, '纱线 1')).toHaveText('纱线');
+});
 
-  await phone.start({ route: 'newProduct', params: { type: 'copy', id: '41' } });
+test('an order is copied, and the copy edited', async ({ page, phone, server }) => {
+  await phone.start({ route: 'newProduct', params: { type: 'copy', id: '24' } });
   await expect(field(page, '产品号')).toHaveValue('C26024');
   await phone.type(field(page, '数量 2'), '7');
   await save(page);
-  await expect(page.getByText('SZ000042')).toBeVisible();
-  expect(findYarnOrder(server, '42')).toMatchObject({ quantities: [0, 7, 0], yarns: first?.yarns });
+  await expect(page.getByText('SZ000041')).toBeVisible();
+  const { yarns } = findYarnOrder(server, '24') ?? {};
+  expect(findYarnOrder(server, '41')).toMatchObject({ quantities: [0, 7, 0], yarns });
 
   await phone.start({ route: 'newProduct', params: { type: 'edit', id: '41' } });
   await phone.type(field(page, '数量 3'), '12');
   await page.getByRole('switch', { name: '加急' }).tap();
   await save(page);
   await expect(page.getByText('保存成功')).toBeVisible();
-  expect(findYarnOrder(server, '41')).toMatchObject({ is_urgent: '1', quantities: [30, 20, 12] });
+  expect(findYarnOrder(server, '41')).toMatchObject({ is_urgent: '1', quantities: [0, 7, 12] });
   await expect.poll(() => phone.calls('AppRouter.goBack')).toHaveLength(1);
 });
 
@@ -83,7 +83,11 @@ test('an order that was stored unheard is not stored twice, and later changes ar
   await save(page);
   await expect(page.getByText('网络超时，请稍后重试')).toBeVisible({ timeout: 10_000 });
   await page.getByRole('button', { name: 'OK' }).tap();
-  await expect.poll(() => findYarnOrder(server, '41')).toBeDefined();
+
+  server.behave('/YarnProduction/insert', { disconnect: 'after', times: 1 });
+  await save(page);
+  await expect(page.getByText('Please check the network')).toBeVisible();
+  expect(findYarnOrder(server, '41')).toBeDefined();
   await phone.type(field(page, '数量 1'), '40');
   await save(page);
   await expect(page.getByText('之前的提交已保存，此后的修改未保存，请核对')).toBeVisible();
@@ -122,6 +126,7 @@ test('what is missing is created on the way', async ({ page, phone }) => {
   await page.getByRole('button', { name: '从相册选择' }).tap();
   await expect(field(page, '删除图片 1')).toBeVisible();
   await page.getByRole('button', { name: '确定' }).tap();
+  await expect(field(page, '删除图片 1')).toBeHidden();
   await expect(field(page, '品牌')).toHaveValue('Zeta');
   await expect(field(page, '图片 2')).toBeVisible();
 });
@@ -144,7 +149,7 @@ for (const width of [360, 412]) {
     await expect(cell('数量 1')).toBeInViewport({ ratio: 1 });
     expect(await cell('数量 1').evaluate(input => input.scrollWidth <= input.clientWidth)).toBe(true);
 
-    await cell('数量 3').evaluate(element => element.scrollIntoView({ block: 'start' }));
+    await cell('数量 1').evaluate(element => element.scrollIntoView({ block: 'start' }));
     await expect(cell('纱线 2')).toBeInViewport({ ratio: 1 });
     await expect(page.getByRole('button', { name: '+ 颜色行' })).toBeInViewport({ ratio: 1 });
   });

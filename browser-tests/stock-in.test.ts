@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { epcOf } from '../standin/company/tags';
 import { rowsOf } from '../standin/server/saleOrderStock';
 import { stockInStore } from '../standin/server/stockInActions';
 import { expect, test } from './app';
@@ -64,4 +65,98 @@ test('goods of two suppliers come in once, whatever the server does, and are cha
   await button(page, 'Save').tap();
   await expect.poll(stock).toBe(before + 3);
   expect(rowsOf(orders.at(-1)?.document.detail).map(({ id }) => id)).toEqual(lines.map(({ id }) => id));
+});
+
+/** Without freight a saved order needs nothing but its goods. */
+const withoutFreight = { instock: { instock_logistics_funds: '0' } };
+const sums = (page: Page) => page.getByText('Quantity', { exact: true }).last().locator('../..');
+const figures = (page: Page) => page.getByTestId('order-detail-footer');
+
+async function scanFrom(page: Page, supplier: string) {
+  await button(page, 'Scan RFID').tap();
+  await button(page, supplier).tap();
+  await expect(button(page, 'Stop scanning')).toBeVisible();
+}
+
+test('tags are booked on the supplier who was chosen for them, and the saved order is viewed, edited and deleted', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const company = { ...withoutFreight, product_factory: '0' };
+  const stored = () => stockInStore.ordersOf(server).find(({ id }) => id === '46');
+  const pieces = () =>
+    rowsOf(stored()?.document.detail).map(({ factory_id, quantity }) => [factory_id, quantity]);
+  const [first = '', second = '', third = ''] = [1, 2, 3].map(piece => epcOf(10, 1, 2, piece));
+  await phone.start({ route: 'StockInOrder', hasReader: true, company });
+  await scanFrom(page, 'Ricci Knit 10');
+  await phone.readTags(first, second, first);
+  await button(page, 'Stop scanning').tap();
+  await scanFrom(page, 'Hughes Tex 15');
+  await phone.readTags(second, third);
+  await expect(sums(page)).toContainText('3');
+  await page.getByRole('checkbox', { name: 'order-rfid-deduction' }).tap();
+  await expect(button(page, 'Stop scanning')).toBeVisible();
+  await phone.readTags(first, first);
+  await expect(sums(page)).toContainText('2');
+
+  await button(page, 'Save').tap();
+  await button(page, 'Details').tap();
+  await expect(figures(page)).toContainText('Quantity2');
+  expect(pieces()).toEqual([
+    ['100010', '1'],
+    ['100015', '1'],
+  ]);
+
+  await button(page, 'More').tap();
+  await button(page, 'Edit').tap();
+  await scanFrom(page, 'Hughes Tex 15');
+  await phone.readTags(first, second, third);
+  await button(page, 'Save').tap();
+  await expect(figures(page)).toContainText('Quantity3');
+  expect(pieces()).toEqual([
+    ['100010', '1'],
+    ['100015', '2'],
+  ]);
+
+  await button(page, 'More').tap();
+  await button(page, 'Delete').tap();
+  await expect(page.getByText('RK000046？')).toBeVisible();
+  await button(page, 'Confirm').tap();
+  await expect.poll(stored).toBeUndefined();
+  const changes = (await phone.calls('AppStockInOrder.notifyChanged')).flat();
+  expect(changes.map(change => (change as { action: string }).action)).toEqual([
+    'created',
+    'updated',
+    'deleted',
+  ]);
+});
+
+test('goods that came in before wait for the user, who takes them over', async ({ page, phone, server }) => {
+  const tags = [1, 2, 3].map(piece => epcOf(10, 1, 2, piece));
+  const [received = '', ...others] = tags;
+  await phone.start({ route: 'StockInOrder', hasReader: true, company: withoutFreight });
+  await button(page, 'Scan RFID').tap();
+  await expect(button(page, 'Stop scanning')).toBeVisible();
+  await phone.readTags(received);
+  await expect(sums(page)).toContainText('1');
+  await button(page, 'Save').tap();
+  await button(page, 'New stock-in').tap();
+
+  await button(page, 'Scan RFID').tap();
+  await expect(button(page, 'Stop scanning')).toBeVisible();
+  await phone.readTags(...tags);
+  await expect(sums(page)).toContainText('2');
+  await button(page, 'rfid-sold-epc-exceptions').tap();
+  await expect(page.getByText('RK000046')).toBeVisible();
+  await button(page, 'Add N26010').tap();
+  await expect(button(page, 'Add N26010')).toBeHidden();
+  await phone.back();
+  await expect(sums(page)).toContainText('3');
+  await expect(button(page, 'rfid-sold-epc-exceptions')).toBeHidden();
+  await button(page, 'Save').tap();
+  await expect(page.getByText('RK000047')).toBeVisible();
+  const lines = rowsOf(stockInStore.ordersOf(server).at(-1)?.document.detail);
+  expect(lines.flatMap(({ epc_list }) => rowsOf(epc_list)).sort()).toEqual([received, ...others]);
+  expect(lines.every(({ factory_id }) => factory_id === lines[0]?.factory_id)).toBe(true);
 });

@@ -29,14 +29,7 @@ export interface AppRoute {
 const pending = () => PendingScreen;
 
 type PendingRoute =
-  | 'SaleDetail'
-  | 'StorageList'
-  | 'StorageEdit'
-  | 'SelectSupplier'
-  | 'ProductAssociation'
-  | 'NewInstock'
-  | 'CodeScanner'
-  | 'Stocktaking';
+  'SaleDetail' | 'SelectSupplier' | 'ProductAssociation' | 'NewInstock' | 'CodeScanner' | 'Stocktaking';
 
 declare module '#/ui/ScreenProps' {
   interface RouteParams extends Record<PendingRoute, Record<string, unknown> | undefined> {}
@@ -106,7 +99,12 @@ export const routes: AppRoute[] = [
     load: () => require('#/stock-in/StockInOrderScreen').StockInOrderScreen,
     header: false,
   },
-  { name: 'StorageList', load: pending, title: () => '入库列表', back: true },
+  {
+    name: 'StorageList',
+    load: () => require('#/stock-in/storage/StorageList').StorageList,
+    title: () => '入库列表',
+    back: true,
+  },
   {
     name: 'PrintDynamicSetting',
     load: () => require('#/settings/PrintDynamicSetting').PrintDynamicSetting,
@@ -119,7 +117,12 @@ export const routes: AppRoute[] = [
     title: translate => translate('share_settings'),
     back: true,
   },
-  { name: 'StorageEdit', load: pending, title: () => '入库', back: true },
+  {
+    name: 'StorageEdit',
+    load: () => require('#/stock-in/storage/StorageEdit').StorageEdit,
+    title: () => '入库',
+    back: true,
+  },
   {
     name: 'AddressList',
     load: () => require('#/customers/AddressList').AddressList,

@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import { Button } from '#/ui/Button';
 import { ImageViewer } from '#/ui/image/ImageViewer';
-import { useFormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { normalColors } from '#/ui/theme';
 import { latestOnly } from '#/utils/latestOnly';
 import { useSameFunction } from '#/utils/useSameFunction';
@@ -15,7 +15,7 @@ import { AssociationColumnTitles } from './AssociationColumnTitles';
 import { AssociationProductCard } from './AssociationProductCard';
 import type { AssociationCardSettings } from './AssociationProductVirtualItem';
 import type { AssociationRow } from './AssociationRow';
-import { AssociationFieldScroll } from './associationFieldScroll';
+import { AssociationFieldScroll, useScrolledFields } from './associationFieldScroll';
 import { associationPopupStyles } from './associationPopupStyles';
 import type { AssociationPricePermissions } from './associationRules';
 import {
@@ -67,6 +67,7 @@ export function AssociationEditPopup({
   ...card
 }: AssociationEditPopupProps) {
   const t = useTranslate();
+  const bottomInset = usePortalBottomInset();
   const [preview, setPreview] = useState<string>();
   const [leaving] = useState(latestOnly);
   useEffect(() => leaving.cancel, [leaving]);
@@ -87,7 +88,11 @@ export function AssociationEditPopup({
 
   return (
     <>
-      <AutoHeightCustomPopup visible={row != null} onClose={close} popupStyle={associationPopupStyles.popup}>
+      <AutoHeightCustomPopup
+        visible={row != null}
+        onClose={close}
+        popupStyle={[associationPopupStyles.popup, { paddingBottom: bottomInset }]}
+      >
         <PopupTitleBar
           title={t(associationTitleKey)}
           left={{ text: t('close'), onPress: close }}
@@ -140,28 +145,15 @@ interface CardFormProps {
 
 function CardForm(props: CardFormProps) {
   const scrollView = useRef<ScrollView>(null);
-  const { page, onPageLayout, onPageTouch, onScroll, isScrollEnabled, spacer, ...scroll } = useFormScroll({
+  const { frame, scroller, spacer, scroll } = useScrolledFields({
     scrollable: scrollView,
     fieldHeight: FIELD_HEIGHT,
     gap: GAP,
   });
   return (
-    <View
-      ref={page}
-      collapsable={false}
-      onLayout={onPageLayout}
-      onTouchStart={onPageTouch}
-      style={associationPopupStyles.body}
-    >
+    <View {...frame}>
       <AssociationFieldScroll value={scroll}>
-        <ScrollView
-          ref={scrollView}
-          scrollEnabled={isScrollEnabled}
-          onScroll={onScroll}
-          scrollEventThrottle={16}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-        >
+        <ScrollView {...scroller} ref={scrollView}>
           <AssociationProductCard {...props} />
           <View {...spacer} />
         </ScrollView>

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { CompleteRow } from '#/data/autoCompleteSources';
 import {
   PortalFastAutoComplete,
   type PortalFastAutoCompleteHandle,
@@ -27,10 +28,11 @@ interface Props {
   cache?: boolean;
   /** With the keyboard of a product search. */
   isProductNo?: boolean;
-  onChoose: (choice: MappingChoice) => void;
+  onChoose: (choice: MappingChoice, option: CompleteRow) => void;
   /** Stands below what was found. */
-  addLabel: string;
+  addLabel?: string;
   onAdd?: (text: string) => void;
+  style?: StyleProp<ViewStyle>;
 }
 
 /** Between the list's upper edge and a field that was brought there. */
@@ -49,12 +51,12 @@ export function AssociationField(props: Props) {
       accessibilityLabel={label}
       accessibilityValue={{ text: value }}
       onPress={() => setPressed(true)}
-      style={styles.box}
+      style={[styles.box, props.style]}
     >
       <Text numberOfLines={1} style={[styles.text, value === '' && styles.placeholder]}>
         {value || placeholder}
       </Text>
-      <SearchIcon width={18} height={18} />
+      <SearchIcon />
     </Pressable>
   );
 }
@@ -67,7 +69,7 @@ function PressedField({ onRest, onAdd, onChoose, ...props }: Props & { onRest: (
   const { onInputFocus, onInputBlur, ...place } = useAssociationFieldScroll().floatingField(id);
   useEffect(() => field.current?.focus(), []);
   return (
-    <View ref={box} collapsable={false} style={styles.box}>
+    <View ref={box} collapsable={false} style={[styles.box, props.style]}>
       <View style={styles.field}>
         <PortalFastAutoComplete
           ref={field}
@@ -84,7 +86,7 @@ function PressedField({ onRest, onAdd, onChoose, ...props }: Props & { onRest: (
           inputContainerStyle={styles.inner}
           inputStyle={styles.input}
           keyboardType={keyboard.field.keyboardType}
-          onValueChange={option => onChoose({ id: textOf(option.id), name: textOf(option.value) })}
+          onValueChange={option => onChoose({ id: textOf(option.id), name: textOf(option.value) }, option)}
           onSelect={onRest}
           dropdownFooterLabel={onAdd && `+ ${props.addLabel}`}
           onDropdownFooterPress={
@@ -117,6 +119,8 @@ function PressedField({ onRest, onAdd, onChoose, ...props }: Props & { onRest: (
 
 const styles = StyleSheet.create({
   box: {
+    width: '50%',
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     height: 40,

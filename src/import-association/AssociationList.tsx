@@ -6,14 +6,14 @@ import { productOriginalImageUrl } from '#/config/productImageUrls';
 import { useAppStore } from '#/store/useAppStore';
 import { EmptyFill } from '#/ui/fill/EmptyFill';
 import { ImageViewer } from '#/ui/image/ImageViewer';
-import { useFormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { Text } from '#/ui/Text';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { AssociationColumnTitles } from './AssociationColumnTitles';
 import { AssociationProductVirtualItem } from './AssociationProductVirtualItem';
 import type { AssociationRow } from './AssociationRow';
-import { AssociationFieldScroll } from './associationFieldScroll';
+import { AssociationFieldScroll, useScrolledFields } from './associationFieldScroll';
 import { type AssociationListItem, createAssociationItemSource } from './associationListItems';
 import type { AssociationPricePermissions } from './associationRules';
 import { getInstockModeConfig } from './instockModes';
@@ -54,8 +54,9 @@ export function AssociationList({ ref, rows, shownKeys, permissions = noPrices, 
   const t = useTranslate();
   const configuration = useAppStore(state => state.fixConfiguration);
   const list = useRef<FlashListRef<AssociationListItem>>(null);
+  const bottomInset = usePortalBottomInset();
   const [preview, setPreview] = useState<string>();
-  const { page, onPageLayout, onPageTouch, onScroll, isScrollEnabled, spacer, ...scroll } = useFormScroll({
+  const { frame, scroller, spacer, scroll } = useScrolledFields({
     scrollable: list,
     fieldHeight: FIELD_HEIGHT,
     gap: GAP,
@@ -92,15 +93,10 @@ export function AssociationList({ ref, rows, shownKeys, permissions = noPrices, 
         <Text style={styles.noticeText}>2. {t('instock_association_notice_auto_create')}</Text>
       </View>
       <AssociationColumnTitles />
-      <View
-        ref={page}
-        collapsable={false}
-        onLayout={onPageLayout}
-        onTouchStart={onPageTouch}
-        style={styles.list}
-      >
+      <View {...frame}>
         <AssociationFieldScroll value={scroll}>
           <FlashList
+            {...scroller}
             ref={list}
             data={items}
             renderItem={({ item }) => <AssociationProductVirtualItem item={item} card={card} />}
@@ -108,15 +104,11 @@ export function AssociationList({ ref, rows, shownKeys, permissions = noPrices, 
             getItemType={item => item.type}
             drawDistance={400}
             maintainVisibleContentPosition={{ disabled: true }}
-            scrollEnabled={isScrollEnabled}
-            onScroll={onScroll}
-            scrollEventThrottle={16}
-            keyboardShouldPersistTaps="handled"
-            showsVerticalScrollIndicator={false}
             ListEmptyComponent={
               props.emptyText ? <EmptyFill image={noDataPicture} text={props.emptyText} /> : undefined
             }
             ListFooterComponent={<View {...spacer} />}
+            contentContainerStyle={{ paddingBottom: bottomInset }}
           />
         </AssociationFieldScroll>
       </View>
@@ -131,5 +123,4 @@ export function AssociationList({ ref, rows, shownKeys, permissions = noPrices, 
 const styles = StyleSheet.create({
   notice: { gap: 6, paddingHorizontal: 15, paddingVertical: 8, backgroundColor: '#FFF5EA' },
   noticeText: { fontSize: 13, color: '#C25B00' },
-  list: { flex: 1 },
 });

@@ -9,7 +9,6 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { AssociationCardActions } from './AssociationCardActions';
 import { AssociationField } from './AssociationField';
-import type { AssociationRow } from './AssociationRow';
 import type { AssociationListItem } from './associationListItems';
 import { getAssociationProductComplete } from './associationPickers';
 import { resolveInstockImageUrl } from './associationPictures';
@@ -40,96 +39,38 @@ interface Props {
 
 const EDGE = 15;
 const BETWEEN_SIDES = 26;
+const LINE_HEIGHT = 48;
 
 /** One line of a product's card: the supplier's side on the left, this company's on the right. */
 export const AssociationProductVirtualItem = memo(function AssociationProductVirtualItem({
   item,
   card,
 }: Props) {
-  return (
-    <View style={[styles.item, item.type === 'images' && styles.first, item.isLastInProduct && styles.last]}>
-      <Line item={item} card={card} />
-    </View>
-  );
-});
-
-function Line({ item, card }: Props) {
   const t = useTranslate();
-  const { row } = item;
   switch (item.type) {
     case 'images':
-      return <Pictures row={row} displayIndex={item.displayIndex ?? row.upstream.lineIndex} card={card} />;
+      return <Pictures item={item} card={card} />;
     case 'productNo':
-      return <ProductNo row={row} card={card} />;
+      return <ProductNo item={item} card={card} />;
     case 'section':
-      return <SectionLabel label={t(sectionTitles[item.section])} />;
-    case 'color': {
-      const { sku, key } = item;
-      const isNameless = sku.colorName === '' && isAccessoryInstock(card.factoryClassId);
-      return (
-        <Halves upstream={isNameless ? '- -' : sku.colorName}>
-          <AssociationField
-            id={`association_color_${key}`}
-            label={`${t('Colour')} ${sku.colorName}`}
-            placeholder={t('Colour')}
-            value={findColorMapping(row, sku.colorName)?.localColorName ?? ''}
-            fetchDataApi={getColorNameComplete}
-            cache={true}
-            onChoose={choice => card.onSelectColor(row.upstream.key, sku, choice)}
-            addLabel={t('instock_add_new_color')}
-            onAdd={card.onAddColor && (text => card.onAddColor?.(row.upstream.key, sku, text))}
-          />
-        </Halves>
-      );
-    }
-    case 'size': {
-      const { sku, key } = item;
-      return (
-        <Halves upstream={sku.sizeName}>
-          <AssociationField
-            id={`association_size_${key}`}
-            label={`${t('Size')} ${sku.sizeName}`}
-            placeholder={t('Size')}
-            value={findSizeMapping(row, sku.sizeName)?.localSizeName ?? ''}
-            fetchDataApi={getSizeNameComplete}
-            cache={true}
-            onChoose={choice => card.onSelectSize(row.upstream.key, sku, choice)}
-            addLabel={t('instock_add_new_size')}
-            onAdd={card.onAddSize && (text => card.onAddSize?.(row.upstream.key, sku, text))}
-          />
-        </Halves>
-      );
-    }
-    case 'price': {
-      const { priceField, key, isFirst } = item;
-      const supplierPrices = `${t('instock_current_purchase')} ${joinedPrices(row.upstream.saleUnitPriceLabel)}`;
-      const decimals = priceField.kind === 'purchase' ? card.purchasePriceDecimalPlaces : undefined;
-      return (
-        <Halves upstream={isFirst && card.permissions.showPurchasePrice ? supplierPrices : ''}>
-          <PriceInputRow
-            id={`association_price_${key}`}
-            label={priceField.label}
-            value={priceField.value}
-            maxDecimalPlaces={decimals}
-            onPriceChange={text => card.onPriceChange?.(row.upstream.key, priceField.key, text)}
-            onPriceBlur={text => card.onPriceBlur?.(row.upstream.key, priceField.key, text)}
-          />
-        </Halves>
-      );
-    }
+      return <SectionLabel label={t(sectionTitles[item.section])} isLast={item.isLastInProduct} />;
+    case 'color':
+    case 'size':
+      return <Specification item={item} card={card} />;
+    case 'price':
+      return <Price item={item} card={card} />;
   }
-}
+});
 
 const sectionTitles = { color: 'Colour', size: 'Size', price: 'Unit Price' };
 
-interface PicturesProps {
-  row: AssociationRow;
-  displayIndex: number;
+interface LineProps<Type extends AssociationListItem['type']> {
+  item: Extract<AssociationListItem, { type: Type }>;
   card: AssociationCardSettings;
 }
 
-function Pictures({ row, displayIndex, card }: PicturesProps) {
-  const { upstream, local } = row;
+function Pictures({ item, card }: LineProps<'images'>) {
+  const { upstream, local } = item.row;
   const serverRoot = useAppStore(({ settings }) => settings.apiUrl.replace('/api.php', ''));
   const { width } = useActualDimensions();
   const side = (width - 2 * EDGE - BETWEEN_SIDES) / 2;
@@ -138,8 +79,8 @@ function Pictures({ row, displayIndex, card }: PicturesProps) {
   const upstreamPicture = resolveInstockImageUrl(upstream.factory_pic, serverRoot);
   const localPicture = isLinked ? resolveInstockImageUrl(local.imageUrl, serverRoot) : null;
   return (
-    <View style={styles.halves}>
-      <View style={styles.half}>
+    <View style={[styles.line, styles.pictures]}>
+      <View>
         <ProductImage
           imageId={upstreamPicture}
           onPress={upstreamPicture ? card.onPreviewImage : undefined}
@@ -147,7 +88,7 @@ function Pictures({ row, displayIndex, card }: PicturesProps) {
         />
         {card.showSupplierImageIndex !== false && (
           <View pointerEvents="none" style={styles.index}>
-            <Text style={styles.indexText}>{displayIndex}</Text>
+            <Text style={styles.indexText}>{item.displayIndex ?? upstream.lineIndex}</Text>
           </View>
         )}
         {!isLinked && (
@@ -156,29 +97,26 @@ function Pictures({ row, displayIndex, card }: PicturesProps) {
           </View>
         )}
       </View>
-      <View style={styles.half}>
-        <ProductImage
-          imageId={localPicture}
-          onPress={localPicture ? card.onPreviewImage : undefined}
-          style={pictureStyle}
-        />
-      </View>
+      <ProductImage
+        imageId={localPicture}
+        onPress={localPicture ? card.onPreviewImage : undefined}
+        style={pictureStyle}
+      />
     </View>
   );
 }
 
-function ProductNo({ row, card }: Omit<PicturesProps, 'displayIndex'>) {
+function ProductNo({ item, card }: LineProps<'productNo'>) {
   const t = useTranslate();
-  const { supplierId, productFactoryEnabled, associationProductAutocomplete: mode } = card;
-  const { key, supplierProductNo } = row.upstream;
-  const { onAddProduct } = card;
+  const { supplierId, productFactoryEnabled, associationProductAutocomplete: mode, onAddProduct } = card;
+  const { upstream, local } = item.row;
   return (
-    <Halves upstream={supplierProductNo} isEmphasised={true}>
+    <Halves upstream={upstream.supplierProductNo} isEmphasised={true}>
       <AssociationField
-        id={`association_product_${key}_${supplierId}_${mode.getFormKeySuffix(productFactoryEnabled)}`}
-        label={`${t(mode.placeholderKey)} ${supplierProductNo}`}
+        id={`association_product_${upstream.key}_${supplierId}_${mode.getFormKeySuffix(productFactoryEnabled)}`}
+        label={`${t(mode.placeholderKey)} ${upstream.supplierProductNo}`}
         placeholder={t(mode.placeholderKey)}
-        value={row.local.localProductNo}
+        value={local.localProductNo}
         fetchDataApi={({ term }) =>
           getAssociationProductComplete({
             term,
@@ -186,9 +124,60 @@ function ProductNo({ row, card }: Omit<PicturesProps, 'displayIndex'>) {
           })
         }
         isProductNo={true}
-        onChoose={choice => card.onSelectProduct(key, choice)}
+        onChoose={choice => card.onSelectProduct(upstream.key, choice)}
         addLabel={t(mode.addFooterLabelKey ?? 'New products')}
-        onAdd={mode.canAddProduct && onAddProduct ? text => onAddProduct(key, text) : undefined}
+        onAdd={mode.canAddProduct && onAddProduct ? text => onAddProduct(upstream.key, text) : undefined}
+      />
+    </Halves>
+  );
+}
+
+function Specification({ item, card }: LineProps<'color' | 'size'>) {
+  const t = useTranslate();
+  const { type, key, row, sku, isLastInProduct } = item;
+  const isColor = type === 'color';
+  const name = isColor ? sku.colorName : sku.sizeName;
+  const isNameless = isColor && name === '' && isAccessoryInstock(card.factoryClassId);
+  const value = isColor
+    ? findColorMapping(row, name)?.localColorName
+    : findSizeMapping(row, name)?.localSizeName;
+  const title = t(sectionTitles[type]);
+  const choose = isColor ? card.onSelectColor : card.onSelectSize;
+  const add = isColor ? card.onAddColor : card.onAddSize;
+  return (
+    <Halves upstream={isNameless ? '- -' : name} isLast={isLastInProduct}>
+      <AssociationField
+        id={`association_${key}`}
+        label={`${title} ${name}`}
+        placeholder={title}
+        value={value ?? ''}
+        fetchDataApi={isColor ? getColorNameComplete : getSizeNameComplete}
+        cache={true}
+        onChoose={choice => choose(row.upstream.key, sku, choice)}
+        addLabel={t(isColor ? 'instock_add_new_color' : 'instock_add_new_size')}
+        onAdd={add && (text => add(row.upstream.key, sku, text))}
+      />
+    </Halves>
+  );
+}
+
+function Price({ item, card }: LineProps<'price'>) {
+  const t = useTranslate();
+  const { key, row, priceField, isFirst, isLastInProduct } = item;
+  const { upstream } = row;
+  const supplierPrices =
+    isFirst && card.permissions.showPurchasePrice
+      ? `${t('instock_current_purchase')} ${joinedPrices(upstream.saleUnitPriceLabel)}`
+      : '';
+  return (
+    <Halves upstream={supplierPrices} isLast={isLastInProduct}>
+      <PriceInputRow
+        id={`association_${key}`}
+        label={priceField.label}
+        value={priceField.value}
+        maxDecimalPlaces={priceField.kind === 'purchase' ? card.purchasePriceDecimalPlaces : undefined}
+        onPriceChange={text => card.onPriceChange?.(upstream.key, priceField.key, text)}
+        onPriceBlur={text => card.onPriceBlur?.(upstream.key, priceField.key, text)}
       />
     </Halves>
   );
@@ -197,23 +186,25 @@ function ProductNo({ row, card }: Omit<PicturesProps, 'displayIndex'>) {
 interface HalvesProps {
   upstream: string;
   isEmphasised?: boolean;
+  isLast?: boolean;
   children: ReactNode;
 }
 
-function Halves({ upstream, isEmphasised = false, children }: HalvesProps) {
+/** As few views as can be: a flying list draws several of these in each frame. */
+function Halves({ upstream, isEmphasised = false, isLast = false, children }: HalvesProps) {
   return (
-    <View style={[styles.halves, styles.line]}>
-      <Text numberOfLines={2} style={[styles.half, styles.upstream, isEmphasised && styles.emphasised]}>
+    <View style={[styles.line, isLast && styles.last]}>
+      <Text numberOfLines={2} style={[styles.upstream, isEmphasised && styles.emphasised]}>
         {upstream}
       </Text>
-      <View style={styles.half}>{children}</View>
+      {children}
     </View>
   );
 }
 
-export function SectionLabel({ label }: { label: string }) {
+function SectionLabel({ label, isLast = false }: { label: string; isLast?: boolean }) {
   return (
-    <View style={styles.section}>
+    <View style={[styles.line, styles.section, isLast && styles.last]}>
       <Text style={styles.sectionText}>{label}</Text>
       <View style={styles.rule} />
     </View>
@@ -221,16 +212,24 @@ export function SectionLabel({ label }: { label: string }) {
 }
 
 const styles = StyleSheet.create({
-  item: { paddingHorizontal: EDGE, backgroundColor: normalColors.white },
-  first: { paddingTop: 12 },
-  last: { paddingBottom: 12, borderBottomWidth: 5, borderBottomColor: normalColors.pageBg },
-
-  halves: { flexDirection: 'row', gap: BETWEEN_SIDES },
-  half: { flex: 1, minWidth: 0 },
-  line: { alignItems: 'center', minHeight: 48 },
-  upstream: { fontSize: 15, color: normalColors.emphasis },
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: BETWEEN_SIDES,
+    minHeight: LINE_HEIGHT,
+    paddingHorizontal: EDGE,
+  },
+  last: {
+    minHeight: LINE_HEIGHT + 17,
+    paddingBottom: 12,
+    borderBottomWidth: 5,
+    borderBottomColor: normalColors.pageBg,
+  },
+  /** With a basis of none, the insets of the field beside it would make that one wider. */
+  upstream: { width: '50%', flexShrink: 1, fontSize: 15, color: normalColors.emphasis },
   emphasised: { fontWeight: 'bold' },
 
+  pictures: { paddingTop: 12 },
   picture: { borderRadius: 4 },
   index: {
     position: 'absolute',
@@ -258,7 +257,7 @@ const styles = StyleSheet.create({
   },
   newText: { fontSize: 12, fontWeight: 'bold', color: normalColors.white },
 
-  section: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 32 },
+  section: { gap: 8, minHeight: 32 },
   sectionText: { fontSize: 13, color: normalColors.grayText },
   rule: { flex: 1, height: StyleSheet.hairlineWidth, backgroundColor: normalColors.hairlineSeparator },
 });

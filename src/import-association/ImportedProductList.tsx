@@ -1,17 +1,20 @@
-import { FlashList } from '@shopify/flash-list';
-import { useRef } from 'react';
-import { StyleSheet } from 'react-native';
+import { useRef, useState } from 'react';
+import { showToast } from '#/store/showToast';
 import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { useSameFunction } from '#/utils/useSameFunction';
-import { type AssociationListRow, associationRowKey, associationRowType } from './associationListRows';
+import type { AssociationListRow } from './associationListRows';
 import type { AssociationProduct, ImportedGroup } from './associationRecords';
+import { GoodsList } from './GoodsList';
 import { ImportedRow } from './ImportedRow';
+import { SupplierField } from './SupplierField';
 
 interface Props {
   rows: readonly AssociationListRow[];
   showImportedAdd?: boolean;
   compactImportedProducts?: boolean;
   showOnlyOrderProductImageForImported?: boolean;
+  /** The goods are taken over under a supplier that the user chooses for them. */
+  requireSupplierForImportedAdd?: boolean;
   onAddImportedProducts?: (products: readonly AssociationProduct[]) => unknown;
   onImportedOrderPress?: (group: ImportedGroup) => void;
 }
@@ -22,17 +25,32 @@ export function ImportedProductList({
   showImportedAdd = true,
   compactImportedProducts = false,
   showOnlyOrderProductImageForImported = false,
+  requireSupplierForImportedAdd = false,
   onAddImportedProducts,
   onImportedOrderPress,
 }: Props) {
   const isAdding = useRef(false);
   const bottomInset = usePortalBottomInset();
+  const [supplier, setSupplier] = useState({ id: '', value: '' });
 
   const add = useSameFunction(async (product: AssociationProduct) => {
     if (!onAddImportedProducts || isAdding.current) return;
+    if (requireSupplierForImportedAdd && supplier.id.trim() === '') {
+      showToast('请选择供应商');
+      return;
+    }
     isAdding.current = true;
     try {
-      await onAddImportedProducts([product]);
+      await onAddImportedProducts([
+        requireSupplierForImportedAdd
+          ? {
+              ...product,
+              supplierId: supplier.id,
+              supplierName: supplier.value,
+              supplierSelectedForImport: true,
+            }
+          : product,
+      ]);
     } catch (error) {
       // The owner has told the user; the goods stay to be taken again.
       console.error('[StorageImportAssociation] add imported products failed:', error);
@@ -43,28 +61,27 @@ export function ImportedProductList({
   const orderPress = onImportedOrderPress && pressOrder;
 
   return (
-    <FlashList
-      data={rows}
-      renderItem={({ item }) => (
+    <GoodsList
+      rows={rows}
+      header={
+        requireSupplierForImportedAdd ? (
+          <SupplierField
+            id="storage-import-imported-supplier"
+            value={supplier.value}
+            onChange={setSupplier}
+          />
+        ) : null
+      }
+      bottomInset={bottomInset}
+      renderRow={row => (
         <ImportedRow
-          row={item}
+          row={row}
           isCompact={compactImportedProducts}
           showsOrderPicture={showOnlyOrderProductImageForImported}
           onAdd={showImportedAdd ? add : undefined}
           onOrderPress={orderPress}
         />
       )}
-      keyExtractor={associationRowKey}
-      getItemType={associationRowType}
-      drawDistance={250}
-      maxItemsInRecyclePool={40}
-      maintainVisibleContentPosition={{ disabled: true }}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
-      contentContainerStyle={{ paddingBottom: bottomInset }}
-      style={styles.list}
     />
   );
 }
-
-const styles = StyleSheet.create({ list: { flex: 1 } });

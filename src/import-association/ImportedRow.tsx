@@ -1,21 +1,12 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { ProductImage } from '#/ui/image/ProductImage';
-import { useTranslate } from '#/ui/language/useTranslate';
+import { FormRow } from '#/ui/form/FormRow';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { AddButton } from './AddButton';
-import { AssociationMappingText } from './AssociationMappingText';
 import type { AssociationListRow } from './associationListRows';
-import type {
-  AssociationColor,
-  AssociationProduct,
-  AssociationSize,
-  ImportedGroup,
-} from './associationRecords';
+import type { AssociationColor, AssociationProduct, ImportedGroup } from './associationRecords';
+import { type AddGoods, ColorLines, GoodsLine, type GoodsProps, QuantityHeader, SizeRow } from './GoodsLines';
 import { importedSelection } from './importedSelection';
-
-type AddGoods = (product: AssociationProduct) => unknown;
 
 interface Props {
   row: AssociationListRow;
@@ -38,25 +29,16 @@ export const ImportedRow = memo(function ImportedRow({
       {row.type === 'order' && <ImportedOrderHeader group={row.group} onPress={onOrderPress} />}
       {row.type === 'product' && <ProductBlock rowKey={row.key} product={row.product} onAdd={onAdd} />}
       {row.type === 'color' && (
-        <View style={styles.color}>
-          <ProductImage
-            imageId={pictureOf(row.product, row.color, showsOrderPicture)}
-            containerStyle={styles.pictureFrame}
-            style={styles.picture}
-          />
-          <SkuRows rowKey={row.key} product={row.product} color={row.color} onAdd={onAdd} />
-        </View>
+        <ColorLines
+          rowKey={row.key}
+          product={row.product}
+          color={row.color}
+          imageId={pictureOf(row.product, row.color, showsOrderPicture)}
+          onAdd={onAdd}
+        />
       )}
       {row.type === 'size' && (
-        <View style={styles.underColor}>
-          <AssociationSizeRow
-            rowKey={row.key}
-            product={row.product}
-            color={row.color}
-            size={row.size}
-            onAdd={onAdd}
-          />
-        </View>
+        <SizeRow rowKey={row.key} product={row.product} color={row.color} size={row.size} onAdd={onAdd} />
       )}
       <View style={[styles.band, { height: bandHeight(row, isCompact) }]} />
     </View>
@@ -102,102 +84,31 @@ function ImportedOrderHeader({ group, onPress }: OrderHeaderProps) {
   );
 }
 
-interface GoodsProps {
-  rowKey: string;
-  product: AssociationProduct;
-  onAdd?: AddGoods;
-}
-
+/** Goods that can't be taken over say whose they are. */
 function ProductBlock({ rowKey, product, onAdd }: GoodsProps) {
-  const { productNo, quantity } = product;
+  const { productNo, quantity, supplierName } = product;
   return (
-    <GoodsLine
-      rowKey={rowKey}
-      what={productNo}
-      onAdd={onAdd && (() => onAdd(importedSelection(product)))}
-      figures={<QuantityHeader quantity={quantity} />}
-    >
-      <Text numberOfLines={1} style={styles.productNo}>
-        {productNo}
-      </Text>
-    </GoodsLine>
-  );
-}
-
-function QuantityHeader({ quantity }: { quantity: number }) {
-  const t = useTranslate();
-  return (
-    <View>
-      <Text numberOfLines={1} style={styles.quantityLabel}>
-        {t('Quantity')}
-      </Text>
-      <Text style={styles.quantity}>{quantity}</Text>
-    </View>
-  );
-}
-
-interface ColorProps extends GoodsProps {
-  color: AssociationColor;
-}
-
-/** The colour and, beside the same picture, the first of its sizes. */
-function SkuRows({ color, onAdd, ...goods }: ColorProps) {
-  const [firstSize] = color.sizes;
-  const { rowKey, product } = goods;
-  return (
-    <View style={styles.skus}>
+    <>
+      {!onAdd && (
+        <FormRow label="supplier2" required={true}>
+          <Text numberOfLines={1} style={styles.supplier}>
+            {supplierName}
+          </Text>
+        </FormRow>
+      )}
       <GoodsLine
         rowKey={rowKey}
-        what={`${product.productNo} ${color.colorName}`}
-        onAdd={onAdd && (() => onAdd(importedSelection(product, color)))}
-        figures={<Text style={styles.quantity}>{color.quantity}</Text>}
+        what={productNo}
+        onAdd={onAdd && (() => onAdd(importedSelection(product)))}
+        figures={<QuantityHeader quantity={quantity} />}
       >
-        <AssociationMappingText source={color.colorName} target={color.linkedColorName} />
+        <Text numberOfLines={1} style={styles.productNo}>
+          {productNo}
+        </Text>
       </GoodsLine>
-      {firstSize && <AssociationSizeRow {...goods} color={color} size={firstSize} onAdd={onAdd} />}
-    </View>
+    </>
   );
 }
-
-function AssociationSizeRow({ rowKey, product, color, size, onAdd }: ColorProps & { size: AssociationSize }) {
-  const { sizeName, linkedSizeName, quantity } = size;
-  return (
-    <GoodsLine
-      rowKey={rowKey}
-      what={`${product.productNo} ${color.colorName} ${sizeName}`}
-      onAdd={onAdd && (() => onAdd(importedSelection(product, color, size)))}
-      figures={<Text style={styles.quantity}>{quantity}</Text>}
-    >
-      <Text numberOfLines={1} style={styles.size}>
-        {linkedSizeName ? `${sizeName} → ${linkedSizeName}` : sizeName}
-      </Text>
-    </GoodsLine>
-  );
-}
-
-interface LineProps {
-  rowKey: string;
-  what: string;
-  figures: ReactNode;
-  children: ReactNode;
-  onAdd?: () => unknown;
-}
-
-function GoodsLine({ rowKey, what, figures, children, onAdd }: LineProps) {
-  return (
-    <View style={[styles.line, !onAdd && styles.withoutButton]}>
-      <View style={styles.name}>{children}</View>
-      {figures}
-      {/* The list hands its views on to other rows, and a running press belongs to this one. */}
-      {onAdd && <AddButton key={rowKey} what={what} onPress={onAdd} />}
-    </View>
-  );
-}
-
-const PICTURE = 65;
-const PADDING = 12;
-/** Where the texts beside a picture begin. */
-const INDENT = 90;
 
 const styles = StyleSheet.create({
   order: {
@@ -205,7 +116,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
-    paddingHorizontal: PADDING,
+    paddingHorizontal: 12,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: normalColors.hairlineSeparator,
   },
@@ -213,26 +124,7 @@ const styles = StyleSheet.create({
   orderNoText: { fontSize: 16, color: normalColors.themePrimary },
   pressed: { opacity: 0.6 },
   operator: { maxWidth: '45%', fontSize: 15, color: normalColors.grayText },
-
-  line: {
-    minHeight: 44,
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingLeft: PADDING,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: normalColors.hairlineSeparator,
-  },
-  withoutButton: { paddingRight: PADDING },
-  name: { flex: 1, flexDirection: 'row', paddingRight: 8 },
   productNo: { flex: 1, fontSize: 16, fontWeight: 'bold', color: normalColors.emphasis },
-  size: { flex: 1, fontSize: 15, color: normalColors.grayText },
-  quantityLabel: { fontSize: 12, textAlign: 'right', color: normalColors.grayText },
-  quantity: { fontSize: 16, textAlign: 'right', color: normalColors.emphasis },
-
-  color: { flexDirection: 'row', alignItems: 'flex-start' },
-  pictureFrame: { paddingLeft: PADDING, paddingTop: 11 },
-  picture: { width: PICTURE, height: PICTURE, borderRadius: 4 },
-  skus: { flex: 1, minHeight: 88, marginLeft: INDENT - PADDING - PICTURE - PADDING },
-  underColor: { marginLeft: INDENT - PADDING },
+  supplier: { flex: 1, fontSize: 15, textAlign: 'right', color: normalColors.emphasis },
   band: { backgroundColor: normalColors.pageBg },
 });

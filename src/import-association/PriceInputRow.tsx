@@ -87,11 +87,10 @@ export function joinedPrices(text: string): string {
 }
 
 const styles = StyleSheet.create({
-  line: { flexDirection: 'row', alignItems: 'center', gap: 6, minHeight: 44 },
+  line: { width: '50%', flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   label: { flex: 1, fontSize: 14, color: normalColors.grayText },
   box: {
-    flex: 1,
-    minWidth: 0,
+    width: '52%',
     height: 40,
     justifyContent: 'center',
     paddingHorizontal: 8,

@@ -54,6 +54,7 @@ const FOCUS_DELAY = 230;
 /** Creates a colour or a size on the server, in the middle of what the keyboard leaves free. */
 export function SchemePopup({ opened, ...props }: Props) {
   const keyboardHeight = useAppStore(state => state.ui.keyboardHeight);
+  const [isSaving, setSaving] = useState(false);
   return (
     <AutoHeightCustomPopup
       visible={opened !== undefined}
@@ -62,20 +63,22 @@ export function SchemePopup({ opened, ...props }: Props) {
       width={WIDTH}
       keyboardVisible={keyboardHeight > 0}
       keyboardHeight={keyboardHeight}
-      onClose={props.onClose}
+      // What is being stored is still to be chosen.
+      onClose={() => (isSaving ? false : props.onClose())}
     >
-      {opened && <SchemeForm key={`${opened.code}\n${opened.name}`} opened={opened} {...props} />}
+      {opened && (
+        <SchemeForm key={`${opened.code}\n${opened.name}`} opened={opened} onSaving={setSaving} {...props} />
+      )}
     </AutoHeightCustomPopup>
   );
 }
 
-function SchemeForm({
-  kind,
-  opened,
-  isNumbered,
-  children,
-  ...props
-}: Props & { opened: Pick<Scheme, 'code' | 'name'> }) {
+interface FormProps extends Props {
+  opened: Pick<Scheme, 'code' | 'name'>;
+  onSaving: (isSaving: boolean) => void;
+}
+
+function SchemeForm({ kind, opened, isNumbered, children, onSaving, ...props }: FormProps) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const [fields, setFields] = useState<Scheme>({ ...opened, group: '' });
@@ -111,6 +114,7 @@ function SchemeForm({
       props.onClose();
     },
   });
+  useEffect(() => onSaving(isSaving), [onSaving, isSaving]);
 
   const field = (name: 'code' | 'name', label: string, placeholder: string) => (
     <FormRow label={label} required={true} style={styles.row}>
@@ -147,7 +151,13 @@ function SchemeForm({
         </View>
       </FormRow>
       <View style={styles.buttons}>
-        <Button text={t('Cancel')} outlined={true} onPress={props.onClose} style={styles.button} />
+        <Button
+          text={t('Cancel')}
+          outlined={true}
+          disabled={isSaving}
+          onPress={props.onClose}
+          style={styles.button}
+        />
         <Button
           text={t('Confirm')}
           disabled={missing !== undefined}

@@ -1,16 +1,25 @@
-import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
+import { HeaderTabs } from '#/ui/header/HeaderTabs';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { normalColors } from '#/ui/theme';
+import { useBackButton } from '#/ui/useBackButton';
+import { AssociationPopup } from './AssociationPopup';
+import { associationProductKey } from './associationKeys';
 import type { AssociationProduct, ImportedGroup } from './associationRecords';
 import { ImportedProductList } from './ImportedProductList';
 import type { ImportedGroupOrder } from './reuseImportedProductGroups';
+import { storageProductToAssociationRow } from './storageProductToAssociationRow';
+import { type OpenedProduct, UnlinkedProductEditor } from './UnlinkedProductEditor';
+import { UnlinkedProductList } from './UnlinkedProductList';
+import { useAssociationTabs } from './useAssociationTabs';
 import { useImportedRows } from './useImportedRows';
+import { useUnlinkedGoods } from './useUnlinkedGoods';
 
 export type AssociationTab = 'unlinked' | 'imported';
 
@@ -65,73 +74,138 @@ export interface StorageImportAssociationProps {
 /** Where the order behind the sheet stays in sight. */
 const ROOM_ABOVE = 44;
 const noGroups: readonly ImportedGroup[] = [];
+const noProducts: readonly AssociationProduct[] = [];
 
-/** Goods of other documents, from which the user takes some into the order. */
-export function StorageImportAssociation({
-  visible,
-  closeDuration,
-  onClose,
-  onPrepareTab,
-  importedCount = 0,
-  importedGroups = noGroups,
-  importedGroupOrder = 'stable',
-  importedLabel,
-  ...list
-}: StorageImportAssociationProps) {
+/** Goods of other documents: some can be taken into the order, others must first be linked to the company's own. */
+export function StorageImportAssociation(panel: StorageImportAssociationProps) {
+  const { visible, onClose, unlinkedCount = 0, importedCount = 0 } = panel;
   const t = useTranslate();
   const { height } = useActualDimensions();
   const { top } = useSafeAreaInsets();
-  const isReady = usePreparedTab(visible, 'imported', onPrepareTab);
-  const rows = useImportedRows(isReady, importedGroups, importedGroupOrder);
+  const { active, isReady, drawn, select } = useAssociationTabs(panel);
+  const isShown = (tab: AssociationTab) => isReady && active === tab;
+  const importedRows = useImportedRows(
+    isShown('imported'),
+    panel.importedGroups ?? noGroups,
+    panel.importedGroupOrder ?? 'stable',
+  );
+  const goods = useUnlinkedGoods(isShown('unlinked'), panel.unlinkedProducts ?? noProducts, panel);
+  const [opened, setOpened] = useState<OpenedProduct>();
+  const [isLinkingAll, setLinkingAll] = useState(false);
+  if (!visible && opened) setOpened(undefined);
+  if (!visible && isLinkingAll) setLinkingAll(false);
+
+  const stopLinkingAll = () => setLinkingAll(false);
+  useBackButton(isLinkingAll, stopLinkingAll);
+
+  const editorRows = (products: readonly AssociationProduct[]) =>
+    products.map((product, at) =>
+      storageProductToAssociationRow(product, at, panel.useFactoryPicForAssociation),
+    );
+  function openProduct(product: AssociationProduct) {
+    const products = goods.latestProducts();
+    const key = associationProductKey(product);
+    const index = products.findIndex(own => associationProductKey(own) === key);
+    setOpened({ rows: editorRows(products), index: Math.max(0, index) });
+  }
+
+  const labels = {
+    unlinked: `${t('instock_unlinked')}（${unlinkedCount}）`,
+    imported: `${panel.importedLabel || t('goods_received')}（${importedCount}）`,
+  };
   return (
-    <OrderPopup
-      visible={visible}
-      onClose={onClose}
-      openDuration={160}
-      closeDuration={closeDuration}
-      popupStyle={[styles.popup, { height: Math.max(0, height - top - ROOM_ABOVE) }]}
-    >
-      <PopupTitleBar
-        title={`${importedLabel || t('goods_received')}（${importedCount}）`}
-        right={{ text: t('close'), onPress: onClose }}
-      />
-      <View style={styles.body}>
-        {isReady && <ImportedProductList rows={rows} {...list} />}
-        <LoadingOverlay visible={!isReady} />
-      </View>
-    </OrderPopup>
+    <>
+      <OrderPopup
+        visible={visible}
+        onClose={onClose}
+        openDuration={160}
+        closeDuration={panel.closeDuration}
+        popupStyle={[styles.popup, { height: Math.max(0, height - top - ROOM_ABOVE) }]}
+      >
+        <View aria-hidden={isLinkingAll} style={styles.content}>
+          <PopupTitleBar title={labels[active]} right={{ text: t('close'), onPress: onClose }}>
+            {unlinkedCount > 0 && importedCount > 0 ? (
+              <HeaderTabs
+                tabs={[
+                  { id: 'unlinked', label: labels.unlinked },
+                  { id: 'imported', label: labels.imported },
+                ]}
+                active={active}
+                onChange={tab => {
+                  Keyboard.dismiss();
+                  select(tab);
+                }}
+              />
+            ) : undefined}
+          </PopupTitleBar>
+          <View style={styles.content}>
+            {drawn.includes('unlinked') && (
+              <TabPanel isActive={active === 'unlinked'}>
+                <UnlinkedProductList
+                  goods={goods}
+                  panel={panel}
+                  onLink={openProduct}
+                  onLinkAll={() => setLinkingAll(true)}
+                />
+              </TabPanel>
+            )}
+            {drawn.includes('imported') && (
+              <TabPanel isActive={active === 'imported'}>
+                <ImportedProductList rows={importedRows} {...panel} />
+              </TabPanel>
+            )}
+            <LoadingOverlay visible={!isReady} />
+          </View>
+        </View>
+        {isLinkingAll && (
+          <View style={styles.cover}>
+            <AssociationPopup
+              params={{
+                supplier: {
+                  id: panel.supplierId ?? '',
+                  comp_name: panel.supplierName ?? '',
+                  currency_id: '',
+                },
+              }}
+              initialRows={editorRows(goods.products)}
+              includeAssociatedProducts={panel.includeAssociatedProductsInEditor}
+              showSupplierImageIndex={true}
+              onClose={stopLinkingAll}
+              onConfirm={async rows => {
+                await goods.apply(rows);
+                stopLinkingAll();
+              }}
+            />
+          </View>
+        )}
+        <LoadingOverlay visible={goods.isApplying} backgroundColor="rgba(255, 255, 255, 0.7)" />
+      </OrderPopup>
+      {unlinkedCount > 0 && (
+        <UnlinkedProductEditor
+          opened={opened}
+          change={setOpened}
+          panel={panel}
+          onConfirm={rows => {
+            setOpened(undefined);
+            goods.apply(rows);
+          }}
+        />
+      )}
+    </>
   );
 }
 
-/** Whether the tab's lists may be derived. The first time this waits until the sheet has begun to move. */
-function usePreparedTab(
-  visible: boolean,
-  tab: AssociationTab,
-  onPrepareTab: ((tab: AssociationTab) => void) | undefined,
-): boolean {
-  const [prepared, setPrepared] = useState<AssociationTab>();
-  const builtBefore = useRef(new Set<AssociationTab>());
-  if (!visible && prepared) setPrepared(undefined);
-  const isReady = visible && prepared === tab;
-
-  useEffect(() => {
-    if (!visible || isReady) return;
-    const prepare = () => {
-      onPrepareTab?.(tab);
-      builtBefore.current.add(tab);
-      setPrepared(tab);
-    };
-    if (builtBefore.current.has(tab)) {
-      prepare();
-      return;
-    }
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(prepare);
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [visible, isReady, tab, onPrepareTab]);
-
-  return isReady;
+/** The tab that isn't chosen stays as it is, out of sight and reach. */
+function TabPanel({ isActive, children }: { isActive: boolean; children: ReactNode }) {
+  return (
+    <View
+      aria-hidden={!isActive}
+      pointerEvents={isActive ? 'auto' : 'none'}
+      style={[styles.cover, !isActive && styles.hidden]}
+    >
+      {children}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
@@ -141,5 +215,7 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 9,
     backgroundColor: normalColors.white,
   },
-  body: { flex: 1 },
+  content: { flex: 1 },
+  cover: { ...StyleSheet.absoluteFill, backgroundColor: normalColors.white },
+  hidden: { opacity: 0 },
 });

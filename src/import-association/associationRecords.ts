@@ -1,3 +1,5 @@
+import type { StockInRfidException } from '#/order/draft/rfidExceptions';
+
 /** Goods of another document, with the company's own product, colour and size that each stands for. */
 export interface AssociationProduct {
   /** Identity that the caller chose; else the texts below tell products apart. */
@@ -16,6 +18,9 @@ export interface AssociationProduct {
   supplierSelectedForImport?: boolean;
   /** The user chose, typed or emptied the supplier: none other takes its place. */
   hasEditedSupplier?: boolean;
+  /** In the supplier's system. */
+  orderProductId?: string;
+  orderProductNo?: string;
 }
 
 export interface AssociationColor {
@@ -27,6 +32,9 @@ export interface AssociationColor {
   /** The other document's own picture. */
   imageUrl?: string;
   factoryPic?: string;
+  /** In the supplier's system. */
+  orderColorId?: string;
+  orderColorName?: string;
   quantity: number;
   sizes: readonly AssociationSize[];
 }
@@ -41,6 +49,11 @@ export interface AssociationSize {
   /** Colour and size were chosen for this product itself, so that choices for others leave them alone. */
   colorTouched?: boolean;
   sizeTouched?: boolean;
+  /** In the supplier's system. */
+  orderSizeId?: string;
+  orderSizeName?: string;
+  /** The tags' records that fell into this size: of one specification there may be several prices. */
+  sources?: readonly StockInRfidException[];
 }
 
 /** What one other document holds. */

@@ -132,20 +132,25 @@ export function shownPurchasePrice(
   return textOf(product.purchaseUnitPrice ?? (isLinked(product) ? documentPrice : ''));
 }
 
-/** Text that is no price, or has too many decimals, changes nothing. */
+/** Nothing for text that is no price or has too many decimals. */
+export function typedPurchasePrice(text: string, decimals: number): string | undefined {
+  const price = text.replaceAll(',', '.');
+  const [whole = '', fraction, ...further] = price.split('.');
+  const isPrice =
+    /^\d*$/.test(whole + (fraction ?? '')) &&
+    further.length === 0 &&
+    (fraction === undefined || (decimals > 0 && fraction.length <= decimals));
+  return isPrice ? price : undefined;
+}
+
 export function withTypedPurchasePrice(
   edits: AssociationEdits,
   product: AssociationProduct,
   text: string,
   decimals: number,
 ): AssociationEdits {
-  const purchaseUnitPrice = text.replaceAll(',', '.');
-  const [whole = '', fraction, ...further] = purchaseUnitPrice.split('.');
-  const isPrice =
-    /^\d*$/.test(whole + (fraction ?? '')) &&
-    further.length === 0 &&
-    (fraction === undefined || (decimals > 0 && fraction.length <= decimals));
-  return isPrice ? withEdit(edits, product, { purchaseUnitPrice }) : edits;
+  const purchaseUnitPrice = typedPurchasePrice(text, decimals);
+  return purchaseUnitPrice === undefined ? edits : withEdit(edits, product, { purchaseUnitPrice });
 }
 
 function isPriceStillWanted(asked: AssociationEdits, latest: AssociationEdits, key: string): boolean {

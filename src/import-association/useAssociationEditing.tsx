@@ -74,6 +74,7 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
   const mayCreate = (object: string) => hasRight(configuration.purview, object, 'insert');
 
   function chooseItem(rowKey: string, item: MappingChoice) {
+    options.onEdit?.();
     change(latest => withLocalItem(latest, rowKey, item));
     if (item.id === '') return;
     const lookUp = lookUpLocalItem(rowKey, item.id, { factoryClassId, prices: options.prices }, change).then(
@@ -82,10 +83,7 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
     lookUps.current.add(lookUp);
   }
 
-  const onSelectProduct = useSameFunction((rowKey: string, item: MappingChoice) => {
-    options.onEdit?.();
-    chooseItem(rowKey, item);
-  });
+  const onSelectProduct = useSameFunction(chooseItem);
   const onSelectColor = useSameFunction(
     (rowKey: string, { colorName }: UpstreamSku, color: MappingChoice) => {
       options.onEdit?.();

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { TextInput } from 'react-native';
 import { AppFixedConfigProvider } from '#/config/AppFixedConfigProvider';
 import { installTestHost } from '#standin/jest/host';
@@ -116,11 +116,15 @@ test('what found something is kept for the user when the field is left, also whe
 
 test('a list that is covered before its search has the focus leaves the keyboard to what covers it', async () => {
   const focus = jest.spyOn(TextInput.prototype as unknown as { focus(): void }, 'focus');
+  // A busy machine may take longer to draw than the list waits.
+  jest.useFakeTimers();
   const list = { items: [], remoteData: true, focusSearchRequestKey: 1 };
   const update = await open(list);
   await update({ active: false });
-  await act(() => new Promise(resolve => setTimeout(resolve, 150)));
+  await act(() => jest.advanceTimersByTimeAsync(1000));
   expect(focus).not.toHaveBeenCalled();
   await update({ focusSearchRequestKey: 2 });
-  await waitFor(() => expect(focus).toHaveBeenCalledTimes(1));
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(focus).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
 });

@@ -12,8 +12,10 @@ export interface TaggedOrder {
   onDraftChange: ChangeDraft;
 }
 
-/** What tags make of an order: its lines, and what else changes with them. */
-type TagWork = (getDraft: () => OrderDraft) => Promise<OrderDraftPatch & { items: readonly OrderItem[] }>;
+/** What tags make of an order: its lines, and what else changes with them; nothing where it stays as it is. */
+type TagWork = (
+  getDraft: () => OrderDraft,
+) => Promise<(OrderDraftPatch & { items: readonly OrderItem[] }) | undefined>;
 
 /** Brings it into the order: not under something that covers it, nor over what the user did meanwhile. */
 export interface OrderTagWriter {
@@ -71,12 +73,14 @@ export function createOrderTagWriter({ config, getOrder }: Surroundings): OrderT
           continue;
         }
         let draft = order.getDraft();
-        const { items, ...further } = await work(() => {
+        const patch = await work(() => {
           draft = order.getDraft();
           return draft;
         });
         const current = editedOrder();
         if (isCovered || !isStillWanted() || current?.getDraft() !== draft) continue;
+        if (!patch) return true;
+        const { items, ...further } = patch;
         current.onDraftChange(buildOrderSummaryPatch<OrderDraft>(config, items, draft, further));
         return true;
       }

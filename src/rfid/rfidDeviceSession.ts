@@ -48,6 +48,8 @@ export interface RfidReaderView {
   ready: boolean;
   /** This session's own scan runs. */
   scanning: boolean;
+  /** It was interrupted, and goes on by itself. */
+  resting: boolean;
   deviceType: RfidDeviceType | null;
   power: number | null;
 }
@@ -71,6 +73,7 @@ export const noReader: RfidReaderView = {
   settingsEnabled: null,
   ready: false,
   scanning: false,
+  resting: false,
   deviceType: null,
   power: null,
 };
@@ -247,11 +250,16 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     return asked === generation ? start() : false;
   }
 
+  function setResumes(value: boolean): void {
+    resumes = value;
+    update({ resting: value });
+  }
+
   function mayGoOn(own: Start): boolean {
     if (!isWanted() || own.generation !== generation) return false;
     if (!isSuspended()) return true;
     own.isCut = true;
-    resumes = true;
+    setResumes(true);
     return false;
   }
 
@@ -319,7 +327,7 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   }
 
   function stop(): Promise<void> {
-    resumes = false;
+    setResumes(false);
     return endScan();
   }
 
@@ -376,17 +384,28 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
       try {
         if (begins && view.scanning) {
           // One that is being stopped already isn't to come back.
-          resumes ||= isAccepting || starting?.generation === generation;
+          setResumes(resumes || isAccepting || starting?.generation === generation);
           await endScan();
         } else if (!begins && resumes && isActive && !isSuspended()) {
-          resumes = false;
-          await start();
+          await goOn();
         }
       } catch (failure) {
         report('sdk_error', failure, t('rfid_scan_mode_switch_failed'));
       }
     });
     return suspensions;
+  }
+
+  async function goOn(): Promise<void> {
+    resumes = false;
+    const asked = generation;
+    try {
+      const isScanning = await start();
+      const isEnded = generation !== asked || resumes || !isWanted();
+      if (!isScanning && !isEnded) report('start_failed', undefined, t('rfid_scan_start_failed'));
+    } finally {
+      update({ resting: resumes });
+    }
   }
 
   function pause(): Promise<void> {

@@ -19,7 +19,9 @@ export function mergeStockInRfidExceptions(
     const former = merged.get(key);
     merged.set(
       key,
-      former ? withEpcs({ ...former, ...record }, [...epcsOf(former), ...epcsOf(record)]) : record,
+      former
+        ? withEpcs({ ...former, ...record }, [...epcsOfException(former), ...epcsOfException(record)])
+        : record,
     );
   }
   return [...merged.values()];
@@ -32,9 +34,26 @@ export function withoutTags(
 ): readonly StockInRfidException[] {
   if (epcs.length === 0) return records;
   return records.flatMap(record => {
-    const left = epcsOf(record).filter(epc => !epcs.some(own => isSameTag(own, epc)));
+    const left = epcsOfException(record).filter(epc => !epcs.some(own => isSameTag(own, epc)));
     return left.length > 0 ? withEpcs(record, left) : [];
   });
+}
+
+/** For tags that left the order, or found their line. What held none of them stays the same object, the list too. */
+export function removeEpcsFromRfidExceptions(
+  records: readonly StockInRfidException[] = [],
+  epcs: Iterable<string>,
+): readonly StockInRfidException[] {
+  const gone = epcSet(epcs);
+  const left = records.flatMap(record => {
+    const own = epcsOfException(record);
+    const remaining = own.filter(epc => !gone.has(epc));
+    if (remaining.length === own.length) return record;
+    return remaining.length > 0 ? withEpcs(record, remaining) : [];
+  });
+  return left.length === records.length && left.every((record, at) => record === records[at])
+    ? records
+    : left;
 }
 
 function withEpcs(record: StockInRfidException, epcs: readonly string[]): StockInRfidException {
@@ -42,7 +61,7 @@ function withEpcs(record: StockInRfidException, epcs: readonly string[]): StockI
   return { ...record, epc: epcList[0], epcList, quantity: epcList.length };
 }
 
-function epcsOf({ epcList, epc }: StockInRfidException): string[] {
+export function epcsOfException({ epcList, epc }: StockInRfidException): string[] {
   return [...epcSet([...(epcList ?? []), epc ?? ''])];
 }
 
@@ -52,7 +71,7 @@ function exceptionKey(record: StockInRfidException): string {
   const ids = [orderProductId, orderColorId, orderSizeId, productId, colorId, sizeId].map(trimmedText);
   const goods = ids.some(id => id !== '')
     ? [...ids, record.supplierId, record.price].map(trimmedText).join('#')
-    : (epcsOf(record)[0] ?? '');
+    : (epcsOfException(record)[0] ?? '');
   const order = trimmedText(record.instockId) || trimmedText(record.instockNo);
   return goods === '' || order === '' ? goods : `${order}#${goods}`;
 }

@@ -59,6 +59,7 @@ export function useOrderTags({
   const isAllowed =
     readsAllProducts || resolveSaleProductConfig(objectForNestedKeyPath).configType === 'QUANTITY_COLOR_SIZE';
   const isEdited = mode !== undefined && mode !== 'view';
+  const isSuspended = suspended || isCovered || isPanelOpen;
 
   const seen = useRfidBatchSession({
     resolveBatch,
@@ -71,7 +72,7 @@ export function useOrderTags({
   const reader = useRfidDeviceSession({
     ...device,
     enabled: isAllowed && mode !== 'view',
-    suspended: suspended || isCovered || isPanelOpen,
+    suspended: isSuspended,
     hardwareTriggerEnabled: true,
     onTag: ({ epc }) => takeTag(epc, seen),
   });
@@ -95,6 +96,7 @@ export function useOrderTags({
   return {
     reader,
     seen,
+    isSuspended,
     setPanelOpen,
     /** For the controls of the page. */
     shown: {

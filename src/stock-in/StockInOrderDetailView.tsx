@@ -1,27 +1,57 @@
-import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { OrderDetailRow, OrderDetailSection } from '#/order/saved/orderDetailPieces';
-import { useTranslate } from '#/ui/language/useTranslate';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppStockInOrder } from '#/bridge/AppStockInOrder';
+import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { productOriginalImageUrl } from '#/config/productImageUrls';
+import { isAccepted } from '#/network/answers';
+import { useSavedOrderDeletion } from '#/order/saved/useSavedOrderDeletion';
+import {
+  type ImagePreview,
+  SelectedProductImagePreview,
+} from '#/order/workflow/page/SelectedProductImagePreview';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import type { StockInDocumentAction } from './stockInDocumentActions';
+import { trimmedText } from '#/utils/textOf';
+import { StockInOrderDetailLines } from './StockInOrderDetailLines';
+import { StockInOrderSheet, type StockInOrderSheetProps } from './StockInOrderSheet';
+import { deleteStorage } from './storageApi';
 
-export interface StockInOrderDetailViewProps {
-  draft: OrderDraft;
-  /** The header's "more" has been pressed. */
-  moreRequested: boolean;
-  onMoreRequestHandled: () => void;
-  onMoreAction: (action: Exclude<StockInDocumentAction, 'list'>) => unknown;
-  onEdit: () => void;
+interface Props extends StockInOrderSheetProps {
   /** Before the page is left. */
   onDeleted: () => void;
   navigation: AppNavigation;
 }
 
-/** A saved stock-in. */
-export function StockInOrderDetailView({ draft }: StockInOrderDetailViewProps) {
-  const t = useTranslate();
+/** A saved stock-in, to be read, printed, shared, changed and deleted. */
+export function StockInOrderDetailView({ onDeleted, navigation, ...sheet }: Props) {
+  const { draft } = sheet;
+  // Settings that change while the order is read would move what the user looks at.
+  const [config] = useState(useAppFixedConfig());
+  const [preview, setPreview] = useState<ImagePreview>();
+  const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
+    orderId: trimmedText(draft.document.meta.id),
+    question: `确定删除 ${draft.orderNo}？`,
+    navigation,
+    async remove(orderId) {
+      if (!isAccepted(await deleteStorage({ id: orderId }))) return false;
+      await AppStockInOrder.notifyChanged({ action: 'deleted', orderId });
+      onDeleted();
+      return true;
+    },
+  });
   return (
-    <OrderDetailSection>
-      <OrderDetailRow label={t('Warehousing No.')} value={draft.orderNo} />
-    </OrderDetailSection>
+    <View style={styles.view}>
+      <StockInOrderDetailLines
+        draft={draft}
+        config={config}
+        onPreview={(urls, index) => setPreview({ images: urls.map(productOriginalImageUrl), index })}
+      />
+      <StockInOrderSheet {...sheet} config={config} onDelete={askToDelete} />
+      {deleteQuestion}
+      {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  view: { flex: 1 },
+});

@@ -1,39 +1,27 @@
-import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import { useReportOrderBottomSheet } from '#/order/form/OrderBottomSheetScope';
-import type {
-  OrderPageSettings,
-  OrderPrimaryField,
-  OrderPrimaryFieldArgs,
-} from '#/order/workflow/OrderPageSettings';
+import type { OrderItem } from '#/order/lines/OrderItem';
+import type { OrderPrimaryField, OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
 import { OrderPage } from '#/order/workflow/page/OrderPage';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
-import type { TaggedOrder } from '#/rfid/orderTagWriter';
+import { lineEpcs } from '#/rfid/orderEpcs';
+import { RfidDeductionToggle } from '#/rfid/RfidDeductionToggle';
+import { RfidScanControl } from '#/rfid/RfidScanControl';
+import { removeEpcsFromRfidExceptions } from '#/rfid/stockInRfidExceptions';
 import { useTaggedOrder } from '#/rfid/useTaggedOrder';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { textOf } from '#/utils/textOf';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { StockInOrderDetailView } from './StockInOrderDetailView';
 import { StockInOrderHeaderTitle } from './StockInOrderHeaderTitle';
 import { StockInOrderSaveSuccess } from './StockInOrderSaveSuccess';
 import type { StockInDocumentAction } from './stockInDocumentActions';
 import { stockInOf, withStockIn } from './stockInModule';
-
-/** What reading tags and choosing suppliers add to the page. */
-export type StockInProductEntry = Pick<
-  OrderPageSettings,
-  | 'rfidExceptionCount'
-  | 'onRfidExceptionPress'
-  | 'onBeforeProductSelection'
-  | 'renderProductEntryAccessory'
-  | 'renderProductEntryTabAccessory'
-  | 'onProductsCleared'
-  | 'buildDeleteSelectedItemsPatch'
->;
+import type { StockInTagControls } from './useStockInTags';
 
 interface Props {
   navigation: AppNavigation;
-  entry: StockInProductEntry;
-  /** Each change of the order, and nothing once the page has gone. */
-  onOrderChange: (order: TaggedOrder | undefined) => void;
+  tags: StockInTagControls;
   warehouseEnabled: boolean;
   onDocumentAction: (draft: OrderDraft, action: StockInDocumentAction) => unknown;
   onDeleted: () => void;
@@ -42,19 +30,16 @@ interface Props {
 const warehouseField: OrderPrimaryField = { render: args => <WarehouseField {...args} /> };
 
 /** The stock-in inside its screen: typed on the shared page, or shown as saved. */
-export function StockInOrderPage({
-  navigation,
-  entry,
-  onOrderChange,
-  warehouseEnabled,
-  onDocumentAction,
-  onDeleted,
-}: Props) {
+export function StockInOrderPage({ navigation, tags, warehouseEnabled, onDocumentAction, onDeleted }: Props) {
   const workflow = useOrderWorkflow();
   const { mode, draft, viewAction, saveSuccessRequestId, saveSuccessDraft = draft } = workflow;
   const isJustSaved = saveSuccessRequestId !== 0;
   useReportOrderBottomSheet(isJustSaved);
-  useTaggedOrder(workflow, onOrderChange);
+  useTaggedOrder(workflow, tags.onOrderChange);
+
+  // The same for good: tags change the order several times a second, and these controls only call them.
+  const scan = useSameFunction(tags.onScanPress);
+  const toggleSubtraction = useSameFunction(() => tags.onSubtractionChange(!tags.isSubtracting));
   return (
     <>
       {mode === 'view' ? (
@@ -70,8 +55,27 @@ export function StockInOrderPage({
       ) : (
         <OrderPage
           {...workflow}
-          {...entry}
           primaryField={warehouseEnabled ? warehouseField : undefined}
+          rfidExceptionCount={tags.exceptionCount}
+          onRfidExceptionPress={tags.onExceptionPress}
+          onBeforeProductSelection={tags.onBeforeProductSelection}
+          onProductsCleared={tags.onProductsCleared}
+          renderProductEntryAccessory={() =>
+            tags.isReaderShown && (
+              <RfidScanControl
+                scanActive={tags.isScanning}
+                showDeduction={false}
+                showActiveGradient={false}
+                onScanPress={scan}
+              />
+            )
+          }
+          renderProductEntryTabAccessory={() =>
+            tags.isReaderShown && (
+              <RfidDeductionToggle checked={tags.isSubtracting} onPress={toggleSubtraction} />
+            )
+          }
+          buildDeleteSelectedItemsPatch={exceptionsWithoutLines}
           stockInRfidPerformanceOptimized={true}
         />
       )}
@@ -86,6 +90,18 @@ export function StockInOrderPage({
       )}
     </>
   );
+}
+
+/** Tags wait for the user only as long as the order has their goods. */
+function exceptionsWithoutLines(
+  removed: readonly OrderItem[],
+  { stockInRfidInstockedEpcs }: OrderDraft,
+  { reason }: { reason: 'delete' | 'clear' },
+): OrderDraftPatch {
+  if (reason === 'clear') return { stockInRfidUnlinkedEpcs: [], stockInRfidInstockedEpcs: [] };
+  return {
+    stockInRfidInstockedEpcs: removeEpcsFromRfidExceptions(stockInRfidInstockedEpcs, lineEpcs(removed)),
+  };
 }
 
 function WarehouseField({ draft, onDraftChange, onInteractionChange }: OrderPrimaryFieldArgs) {

@@ -5,12 +5,16 @@ import { tellOpener } from '#/order/saved/tellOpener';
 import { documentViewActions } from '#/order/workflow/documentViewActions';
 import type { OrderScreenParams } from '#/order/workflow/OrderScreenParams';
 import { OrderWorkflowProvider } from '#/order/workflow/OrderWorkflowProvider';
+import { resolveOrderMode } from '#/order/workflow/orderRoute';
 import { useAppStore } from '#/store/useAppStore';
 import type { ScreenProps } from '#/ui/ScreenProps';
+import { StockInImportPanel } from './StockInImportPanel';
 import { StockInOrderPage } from './StockInOrderPage';
+import { StockInSupplierSelectionPopup } from './StockInSupplierSelectionPopup';
 import { runStockInDocumentAction } from './stockInDocumentActions';
 import { stockInOrderConfig } from './stockInOrderConfig';
 import { stockInWarehouseEnabled } from './stockInWarehouses';
+import { useStockInTags } from './useStockInTags';
 
 interface StockInOrderParams extends OrderScreenParams {
   /** The same as `id`; only the list sends it. */
@@ -39,6 +43,7 @@ export function StockInOrderScreen({ navigation, route }: ScreenProps<'StockInOr
   const { objectForNestedKeyPath } = useAppFixedConfig();
   // One for the screen's life: the order is loaded anew whenever the configuration is another.
   const [config] = useState(() => withReceiptNoOnce(stockInOrderConfig));
+  const tags = useStockInTags(resolveOrderMode(params?.mode), { ...params });
   useExistingProductNotice(params?.saleProductAlreadyExists === true);
   return (
     <OrderWorkflowProvider
@@ -47,11 +52,18 @@ export function StockInOrderScreen({ navigation, route }: ScreenProps<'StockInOr
       route={route}
       viewActions={viewActions}
       renderHeaderInScreen={true}
+      onBlockingOverlayChange={tags.onBlockingOverlayChange}
+      beforeSave={tags.beforeSave}
+      externalOverlay={
+        <>
+          <StockInSupplierSelectionPopup {...tags.supplierPopup} />
+          <StockInImportPanel tags={tags} />
+        </>
+      }
     >
       <StockInOrderPage
         navigation={navigation}
-        entry={{}}
-        onOrderChange={() => {}}
+        tags={tags.controls}
         warehouseEnabled={stockInWarehouseEnabled(objectForNestedKeyPath)}
         onDocumentAction={runStockInDocumentAction}
         onDeleted={() => void tellOpener(params?.onRefresh)}

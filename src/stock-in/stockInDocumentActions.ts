@@ -1,6 +1,8 @@
+import { printOrderPicture, wechatPicture, whatsappPicture } from '#/assets/appPictures';
 import { AppPrint } from '#/bridge/AppPrint';
 import { openPage } from '#/bridge/nativeHelpers';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { MoreActionSheetAction } from '#/ui/sheet/ActionGrid';
 import { trimmedText } from '#/utils/textOf';
 
 /** Where a saved stock-in can be sent, or looked at in the host's pages. */
@@ -27,4 +29,17 @@ export async function runStockInDocumentAction(
     instockId: id,
     instockNo: trimmedText(orderNo),
   });
+}
+
+type Translate = (key: string) => string;
+
+export function stockInShareActions(t: Translate): MoreActionSheetAction[] {
+  return [
+    { key: 'wechat', label: t('wechat_friend'), icon: wechatPicture },
+    { key: 'whatsapp', label: 'WhatsApp', icon: whatsappPicture },
+  ];
+}
+
+export function stockInPrintActions(t: Translate): MoreActionSheetAction[] {
+  return [{ key: 'print', label: t('Purchase_order'), icon: printOrderPicture }];
 }

@@ -1,11 +1,11 @@
 import type { StockInOrderSummary } from '#/bridge/AppStockInOrder';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { saleTotalQuantity, sumOrderAmounts } from '#/order/lines/orderArithmetic';
 import { firstTextValue, formatSummaryQuantity } from '#/order/lines/orderTexts';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
+import { stockInCurrencySymbol } from './stockInAmountText';
 import { stockInOf } from './stockInModule';
 import { stockInOrderDisplayDate } from './stockInOrderDates';
 
@@ -30,7 +30,7 @@ export function stockInListUpdateSummary(draft: OrderDraft): StockInOrderSummary
     cartonQuantity: formatSummaryQuantity(items),
     currencyTotals: [...groupedBy(items, currencyKeyOf)].map(([key, lines]) => ({
       key,
-      currencySymbol: firstTextValue(lines.map(symbolOf).at(-1), currencySymbol),
+      currencySymbol: firstTextValue(lines.map(stockInCurrencySymbol).at(-1), currencySymbol),
       amount: String(sumOrderAmounts(lines.map(({ amount }) => amount))),
     })),
   };
@@ -41,13 +41,5 @@ function piecesOf({ quantity, capability }: OrderItem): number {
 }
 
 function currencyKeyOf(item: OrderItem): string {
-  return firstTextValue(item.currencyId, item.currencyName, symbolOf(item));
-}
-
-function symbolOf({ currencySymbol, currencyName, currencyId }: OrderItem): string {
-  return firstTextValue(
-    currencySymbol,
-    currencySymbolForIdOrNo(currencyName),
-    currencySymbolForIdOrNo(currencyId),
-  );
+  return firstTextValue(item.currencyId, item.currencyName, stockInCurrencySymbol(item));
 }

@@ -2,6 +2,7 @@ import type { CompleteQuery, CompleteRow, CompleteSource } from '#/data/autoComp
 import { executeSqlWithProcessor, rowsOfAnswer, type SqlRow } from '#/data/executeSqlWithProcessor';
 import { firstText } from '#/data/serverValues';
 import { buildCompleteSql, buildQuerySql, escapeSqlString, type SqlCompletion } from '#/data/sqlBuilders';
+import type { SupplierCandidate } from '#/import-association/supplierCandidates';
 import { textOf } from '#/utils/textOf';
 
 /** What the stock-in screens read from the phone's copy of the business database. */
@@ -123,6 +124,25 @@ export function getStorageProductColors(productId: number | string): Promise<Sto
 
 export function getStorageProductSizes(productId: number | string): Promise<StorageOptionRow[]> {
   return productOptions(productId, 'size', []);
+}
+
+/** The supplier that a product belongs to, if any. */
+export async function getStorageProductSupplier(
+  productId: number | string,
+): Promise<SupplierCandidate | undefined> {
+  const product = leadingNumber(productId);
+  if (product === undefined) return undefined;
+  const sql = buildQuerySql({
+    selectFields: ['c.id', 'c.comp_name', 'c.currency_id'],
+    table: 'product',
+    tableAlias: 'p',
+    joins: [{ type: 'INNER', table: 'company', alias: 'c', on: 'p.factory_id = c.id' }],
+    whereConditions: [`p.id = ${product}`],
+  });
+  const [row] = await executeSqlWithProcessor(sql, rowsOfAnswer);
+  return (
+    row && { id: textOf(row.id), comp_name: textOf(row.comp_name), currency_id: textOf(row.currency_id) }
+  );
 }
 
 /** The best picture of a product for a colour, in a list of one; an empty colour takes what shows the product. */

@@ -6,7 +6,6 @@ import type { Fields } from './requestBody';
 import { moveStock, rowsOf } from './saleOrderStock';
 import { exchangeRates, isoDay, stockInAnswer, stockInListAnswer } from './stockInAnswer';
 import { namesOfGoods, settleGoods } from './supplierGoods';
-import { tagPlaceOf } from './tagPlaces';
 
 const CONTROLLER = '/Instock';
 
@@ -30,10 +29,9 @@ export const stockInStore = createOrderStore({
       if (factory_id && isMissing('company', factory_id)) return 'There is no such supplier.';
       if (!(Number(line.quantity) > 0 && Number(line.capability) > 0)) return 'A line has no pieces.';
     }
-    const held = rowsOf(document.epc)
-      .map(epc => tagPlaceOf(server, String(epc), { controller: CONTROLLER, id: document.id }))
-      .find(place => place?.controller === CONTROLLER);
-    return held && `Some of the tags came in with ${held.order.order_no}.`;
+    // Those of another order may be taken over.
+    const epcs = rowsOf(document.epc).map(String);
+    return new Set(epcs).size < epcs.length ? 'A tag is on two lines.' : undefined;
   },
   onChange(server, document, former) {
     for (const line of rowsOf(document?.detail)) {

@@ -31,19 +31,22 @@ export const stockInTagActions: Record<string, Action> = {
   }),
 };
 
-/** The goods in the supplier's terms and in the company's own, where they are linked. */
+/**
+ * The goods in the supplier's terms and in the company's own, where they are linked. They come from the wanted supplier,
+ * else from the product's own.
+ */
 function rowOfTag(server: ServerState, epc: string, wantedSupplier: string): Fields | undefined {
   const numbers = supplierNumbersOf(epc);
   if (!numbers) return undefined;
   const goods = goodsOfTag(server, epc);
-  const [product] = server.rows(
-    `SELECT p.product_no, p.factory_id, s.comp_name AS factory_name, s.currency_id, c.color_name, z.size_name,
+  const [{ currency_id, ...names } = {}] = server.rows(
+    `SELECT p.product_no, s.id AS factory_id, s.comp_name AS factory_name, s.currency_id, c.color_name, z.size_name,
        (SELECT file_url FROM gallery WHERE relation_type = 1 AND relation_id = p.id ORDER BY cover DESC LIMIT 1) AS product_pic
-     FROM product p LEFT JOIN company s ON s.id = p.factory_id
-     LEFT JOIN color c ON c.id = :color_id LEFT JOIN size z ON z.id = :size_id WHERE p.id = :product_id`,
-    goods ?? { product_id: '', color_id: '', size_id: '' },
+     FROM (SELECT 1) LEFT JOIN product p ON p.id = :product_id
+     LEFT JOIN company s ON s.id = COALESCE(NULLIF(:supplier, ''), p.factory_id)
+     LEFT JOIN color c ON c.id = :color_id LEFT JOIN size z ON z.id = :size_id`,
+    { ...(goods ?? { product_id: '', color_id: '', size_id: '' }), supplier: wantedSupplier },
   );
-  const { currency_id, ...names } = product ?? {};
   const place = tagPlaceOf(server, epc);
   const isIn = place?.controller === CAME_IN;
   return {
@@ -60,10 +63,11 @@ function rowOfTag(server: ServerState, epc: string, wantedSupplier: string): Fie
     order_color_name: `C${numbers.color}`,
     order_size_id: String(numbers.size),
     order_size_name: `Z${numbers.size}`,
-    factory_id: wantedSupplier,
     ...goods,
     ...names,
-    price: goods ? (purchasePriceOf(server, goods.product_id, { currency_id }) ?? '') : '',
+    price: goods
+      ? (purchasePriceOf(server, goods.product_id, { factory_id: names.factory_id, currency_id }) ?? '')
+      : '',
     discount: '1',
   };
 }

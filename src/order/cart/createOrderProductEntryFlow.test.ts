@@ -355,6 +355,25 @@ test('what is scanned comes from the default warehouse, wherever the lines of th
   }
 });
 
+test('more of a product whose lines come from elsewhere gets colour, size and price of the default warehouse', async () => {
+  const items = [orderLine({ warehouseId: '2', warehouseNo: 'MI1', warehouseName: 'Milan' })];
+  const { flow, cart, see, order } = await openProductEntry(company, { items });
+  flow.openBarcodeScanner();
+  while (see().barcodeScannerPreparing) await new Promise(setImmediate);
+  const [row] = await waitFor(() => {
+    const rows = cart().activeProduct?.skuRows ?? [];
+    expect(rows.length).toBeGreaterThan(1);
+    return rows;
+  });
+  cart().addSkuQuantity(shirt, row?.key ?? '');
+  await waitFor(() => expect(cart().hasUnpricedQuantities).toBe(false));
+  flow.closeBarcodeScanner();
+  expect(order.draft.items).toMatchObject([
+    { warehouseId: '2', price: 99 },
+    { warehouseId: '1', colorId: '1', price: 90.6 },
+  ]);
+});
+
 test('a scanner whose lines could not be read takes nothing out of the order', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
   const items = [orderLine(), dressLine];

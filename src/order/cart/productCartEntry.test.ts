@@ -96,7 +96,7 @@ test('a purchase takes the price of its supplier, named by the order or by the p
   };
   const named = await purchase({ supplierId: '100003', currencyId: '1', currencySymbol: '￥' });
   expect(named.selectedLines).toMatchObject([{ price: 294.45, currencyId: '1', currencySymbol: '￥' }]);
-  const unknown = await purchase({ supplierId: '100009', currencyId: '2' });
+  const unknown = await purchase({ supplierId: '100009', currencyId: '3' });
   expect(unknown.selectedLines).toMatchObject([{ price: 0, supplierId: '100009' }]);
 
   // The order's own currency is another than the supplier's.

@@ -28,6 +28,7 @@ import {
   productPriceScopeKey,
   skuRowsByKey,
   skuRowWarehouse,
+  withoutKeys,
   withSkuEntries,
 } from './cartState';
 import type { OrderProductCart } from './OrderProductCart';
@@ -262,8 +263,11 @@ function withQuantities(state: CartState, productId: string, quantities: SkuQuan
   }
   if (entered.length === 0 && cleared.length === 0) return next;
   const { prices, discounts } = entryValues(state, productId, entered);
+  const isPriced = entered.every(key => prices[key] !== undefined);
   return {
     ...next,
+    // The server has to tell it, also of a product that only came with the order.
+    ...(!isPriced && { deferredProductIds: withoutKeys(state.deferredProductIds, [productId]) }),
     selectedSkuPricesByProductId: withoutSkuKeys(
       withSkuEntries(state.selectedSkuPricesByProductId, productId, prices),
       productId,

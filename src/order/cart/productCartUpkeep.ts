@@ -84,7 +84,9 @@ export function startProductCartUpkeep(
       void loadWarehouses();
     }
     if (hasChanged(rowsOf, warehousesOf, configuredWarehouseId)) store.change(boundToWarehouses);
-    if (isOtherScope || hasChanged(productsOf, rowsOf, selectedWarehouseOf)) loadMissingRows(isOtherScope);
+    if (isOtherScope || hasChanged(productsOf, activeProductOf, rowsOf, selectedWarehouseOf)) {
+      loadMissingRows(isOtherScope);
+    }
 
     const isOtherRefresh = hasChanged(
       priceContextKey,
@@ -99,7 +101,9 @@ export function startProductCartUpkeep(
       clearInterval(timer);
       timer = setInterval(refresh.refreshAllWarehouses, PRODUCT_REQUEST_RETRY_INTERVAL);
     }
-    if (isOtherRefresh || hasChanged(productsOf, selectedWarehouseOf)) refresh.refreshAllWarehouses();
+    if (isOtherRefresh || hasChanged(productsOf, deferredOf, selectedWarehouseOf)) {
+      refresh.refreshAllWarehouses();
+    }
   }
 
   async function loadWarehouses(): Promise<void> {
@@ -128,7 +132,8 @@ export function startProductCartUpkeep(
     const state = store.read();
     if (!state.settings.configLoaded) return;
     for (const product of Object.values(state.selectedProductById)) {
-      if (state.deferredProductIds[product.id]) continue;
+      // Of those that came with the order only the shown one may get more.
+      if (state.deferredProductIds[product.id] && product.id !== state.activeProductId) continue;
       if (isOtherScope || lacksRows(state, product.id)) void loadRows(product, state.selectedWarehouseId);
     }
   }
@@ -177,6 +182,8 @@ const configuredWarehouseId = ({ settings }: CartState) => settings.defaultWareh
 const warehousesOf = ({ warehouses }: CartState) => warehouses;
 const rowsOf = ({ rows }: CartState) => rows;
 const productsOf = ({ selectedProductById }: CartState) => selectedProductById;
+const activeProductOf = ({ activeProductId }: CartState) => activeProductId;
+const deferredOf = ({ deferredProductIds }: CartState) => deferredProductIds;
 const selectedWarehouseOf = ({ selectedWarehouseId }: CartState) => selectedWarehouseId;
 
 /** The selection after the list has come: the user's own stays where it is possible. */

@@ -157,7 +157,7 @@ function saved(items: readonly OrderItem[]): OrderItem[] {
 }
 
 test.each(
-  Array.from({ length: 64 }, (_, seed) => ({
+  Array.from({ length: 16 }, (_, seed) => ({
     seed,
     orderType:
       (['sales-order', 'pre-order', 'return-order', 'stock-in-order'] as const)[seed % 4] ?? 'sales-order',

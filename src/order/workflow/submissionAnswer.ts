@@ -25,7 +25,7 @@ export function isRefused(answer: unknown): boolean {
 
 /** Id, number and version that the server gave to the order, wherever in the answer they stand. */
 export function savedOrderPatch(
-  { document, orderNo }: OrderDraft,
+  { document, orderNo }: Pick<OrderDraft, 'document' | 'orderNo'>,
   answer: unknown,
   { operation, idName, numberName }: { operation: 'insert' | 'update'; idName: string; numberName: string },
 ): Pick<OrderDraft, 'document' | 'orderNo'> {

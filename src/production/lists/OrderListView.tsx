@@ -94,7 +94,7 @@ export function OrderListView({ control, navigation, children, ...props }: Props
             />
           )
         }
-        drawDistance={800}
+        drawDistance={250}
         isLoading={list.isLoading}
         hasFailed={list.failure !== undefined}
         failedText={isNetworkRequestError(list.failure) ? undefined : t('get_data_failed')}

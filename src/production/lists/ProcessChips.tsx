@@ -1,11 +1,14 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { computeFlowScrollOffset, type ProcessChip } from './processChips';
+import { useSameFunction } from '#/utils/useSameFunction';
+import { type ChipState, computeFlowScrollOffset, type ProcessChip } from './processChips';
 import { TickMark } from './TickMark';
 
 interface Props {
+  /** Another order's chips begin at their own offset. */
+  orderKey: string;
   chips: readonly ProcessChip[];
   /** So many and more stand in one row, which scrolls. */
   scrolledFrom: number;
@@ -14,21 +17,48 @@ interface Props {
 }
 
 /** The way of the goods through their processes. */
-export function ProcessChips({ chips, scrolledFrom, locatedProcess, onPress }: Props) {
+export function ProcessChips({ orderKey, chips, scrolledFrom, locatedProcess, onPress }: Props) {
   const { width } = useWindowDimensions();
+  const press = useSameFunction((at: number) => {
+    const chip = chips[at];
+    if (chip) onPress(chip);
+  });
   const drawn = chips.map((chip, at) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: chips have no state, and a process may come twice.
-    <Chip key={at} chip={chip} isFirst={at === 0} onPress={onPress} />
+    <Chip
+      // biome-ignore lint/suspicious/noArrayIndexKey: chips have no state, and a process may come twice.
+      key={at}
+      at={at}
+      state={chip.state}
+      isReached={chip.isReached}
+      label={chip.label}
+      quantity={chip.quantity}
+      isLocated={chip.isLocated}
+      hasWaiting={chip.hasWaiting}
+      factoryName={chip.factoryName}
+      isOrderCompleted={chip.isOrderCompleted}
+      onPress={press}
+    />
   ));
   if (chips.length < scrolledFrom) return <View style={[styles.row, styles.wrapping]}>{drawn}</View>;
-  return <ChipScroller offset={computeFlowScrollOffset(chips, locatedProcess, width)}>{drawn}</ChipScroller>;
+  return (
+    <ChipScroller orderKey={orderKey} offset={computeFlowScrollOffset(chips, locatedProcess, width)}>
+      {drawn}
+    </ChipScroller>
+  );
 }
 
-function ChipScroller({ offset, children }: { offset: number; children: React.ReactNode }) {
+interface ScrollerProps {
+  orderKey: string;
+  offset: number;
+  children: React.ReactNode;
+}
+
+function ChipScroller({ orderKey, offset, children }: ScrollerProps) {
   const scroller = useRef<ScrollView>(null);
-  useLayoutEffect(() => {
+  useEffect(() => {
+    void orderKey;
     scroller.current?.scrollTo({ x: offset, animated: false });
-  }, [offset]);
+  }, [orderKey, offset]);
   return (
     <ScrollView
       ref={scroller}
@@ -43,22 +73,25 @@ function ChipScroller({ offset, children }: { offset: number; children: React.Re
   );
 }
 
-interface ChipProps {
-  chip: ProcessChip;
-  isFirst: boolean;
-  onPress: (chip: ProcessChip) => void;
+interface ChipProps extends Omit<ProcessChip, 'process'> {
+  at: number;
+  onPress: (at: number) => void;
 }
 
-export function Chip({ chip, isFirst, onPress }: ChipProps) {
-  const { state, label, quantity, factoryName } = chip;
+/**
+ * Plain values alone: a card that takes over another's views then draws only what differs. The tabs of an order's detail
+ * are chips, too.
+ */
+export function Chip(props: ChipProps) {
+  const { at, state, isReached, label, quantity, isLocated, hasWaiting, factoryName, onPress } = props;
   return (
     <>
-      {!isFirst && <Arrow isReached={chip.isReached} />}
+      {at > 0 && <Arrow isReached={isReached} />}
       <View style={styles.column}>
         <Pressable
           accessibilityRole="button"
-          onPress={() => onPress(chip)}
-          style={({ pressed }) => [styles.chip, faces[state], pressed && chip.hasWaiting && styles.pressed]}
+          onPress={() => onPress(at)}
+          style={({ pressed }) => [styles.chip, faces[state], pressed && hasWaiting && styles.pressed]}
         >
           <Text numberOfLines={2} style={[styles.label, texts[state]]}>
             {label}
@@ -69,8 +102,8 @@ export function Chip({ chip, isFirst, onPress }: ChipProps) {
             </Text>
           )}
         </Pressable>
-        {chip.isLocated && <View style={styles.located} />}
-        {chip.isOrderCompleted && <TickMark />}
+        {isLocated && <View style={styles.located} />}
+        {props.isOrderCompleted && <TickMark />}
         {factoryName !== '' && <Text style={styles.factory}>{factoryName}</Text>}
       </View>
     </>
@@ -79,8 +112,7 @@ export function Chip({ chip, isFirst, onPress }: ChipProps) {
 
 function Arrow({ isReached }: { isReached: boolean }) {
   return (
-    <View style={styles.arrow}>
-      <View style={[styles.line, isReached && styles.reachedLine]} />
+    <View style={[styles.arrow, isReached && styles.reachedArrow]}>
       <View style={[styles.head, isReached && styles.reachedHead]} />
     </View>
   );
@@ -94,9 +126,9 @@ const CHIP_HEIGHT = 48;
 const CARD_MARGIN = 12;
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row' },
   scroller: { marginHorizontal: -CARD_MARGIN },
-  scrolled: { paddingHorizontal: CARD_MARGIN },
+  scrolled: { flexDirection: 'row', paddingHorizontal: CARD_MARGIN },
+  row: { flexDirection: 'row' },
   wrapping: { flexWrap: 'wrap', rowGap: 8 },
   column: { width: CHIP_WIDTH, alignItems: 'center' },
   chip: {
@@ -113,10 +145,13 @@ const styles = StyleSheet.create({
   quantity: { fontSize: 13, lineHeight: 17, fontWeight: 'bold' },
   located: { width: 40, height: 3, marginTop: 4, borderRadius: 2, backgroundColor: GREEN },
   factory: { marginTop: 2, fontSize: 11, lineHeight: 14, textAlign: 'center', color: normalColors.grayText },
-  arrow: { width: 22, height: CHIP_HEIGHT, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
-  line: { flex: 1, height: 1, backgroundColor: GREY },
-  reachedLine: { backgroundColor: GREEN },
+  /** A line whose end is the head. */
+  arrow: { width: 18, height: 1, marginTop: CHIP_HEIGHT / 2, marginHorizontal: 2, backgroundColor: GREY },
+  reachedArrow: { backgroundColor: GREEN },
   head: {
+    position: 'absolute',
+    top: -4,
+    right: 0,
     borderTopWidth: 4,
     borderBottomWidth: 4,
     borderLeftWidth: 6,
@@ -131,10 +166,10 @@ const faces = StyleSheet.create({
   pending: { backgroundColor: normalColors.white, borderColor: GREY },
   inProgress: { backgroundColor: normalColors.white, borderColor: GREEN },
   completed: { backgroundColor: GREEN, borderColor: GREEN },
-});
+} satisfies Record<ChipState, object>);
 
 const texts = StyleSheet.create({
   pending: { color: normalColors.grayText },
   inProgress: { color: GREEN },
   completed: { color: normalColors.white },
-});
+} satisfies Record<ChipState, object>);

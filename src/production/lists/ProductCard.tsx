@@ -59,6 +59,7 @@ export const ProductCard = memo(function ProductCard({
       </View>
       {/* The list hands one card's views to the next: neither offset nor opened log may come along. */}
       <ProcessChips
+        orderKey={listItemKey}
         chips={chips}
         scrolledFrom={isYarn ? 4 : 3}
         locatedProcess={default_locate_process}

@@ -59,7 +59,7 @@ export function RowActionSheet({ groups, answers, onClosed }: Props) {
         {groups.map(({ title, actions }, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the groups of an open sheet stay.
           <View key={at} style={at > 0 && styles.next}>
-            {title && <Text style={styles.title}>{title}</Text>}
+            {Boolean(title) && <Text style={styles.title}>{title}</Text>}
             <ActionGrid
               actions={actions}
               onPress={({ key }) => press(actions.find(action => action.key === key))}

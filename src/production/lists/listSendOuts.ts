@@ -2,7 +2,7 @@ import { formatQuantity } from '#/utils/numberText';
 import { type ColorRow, colorRowsOf, type YarnColumn, yarnColumnsOf } from '../yarn/colorRows';
 import { type DyeingColorOption, dyeingColorsOf } from '../yarn/DyeingColorSelectPopup';
 import { newSendOut, type OutsourcingRow, remaindersOf, type SendOutQuantity } from '../yarn/sendOuts';
-import type { ColorLayout, SendOutRecord } from '../yarn/yarnProduction';
+import type { ColorLayout, FittedQuantity, SendOutRecord } from '../yarn/yarnProduction';
 import type { SendOutProposal } from './processOrders';
 
 /** What the popup of the list begins with: all that waits for one process. */
@@ -22,7 +22,7 @@ export function fillSendOutPopupForAdd(
 ): WaitingGoods {
   const [first] = outside;
   const layout: ColorLayout = (isDyeing ? stay_outtside : first) ?? { cloth_fit: [], quantity_fit: [] };
-  const rows = colorRowsOf(layout.cloth_fit, at => formatQuantity(layout.quantity_fit[at]?.edml_quantity));
+  const rows = colorRowsOf(layout.cloth_fit, at => editableQuantity(layout.quantity_fit[at]));
   const goods = { columns: yarnColumnsOf(layout.cloth_fit), rows };
   if (!isDyeing) {
     return { ...goods, sendOuts: [{ ...toFactory(first, today), outingData: whole(rows) }], colors: [] };
@@ -106,10 +106,15 @@ export function withoutSharedRows(
     mark: sendOut.edit_comments,
     outingData: (sendOut.cloth_fit[0]?.detail ?? []).flatMap((_, at): SendOutQuantity[] => {
       const row = take(sendOut.cloth_fit.map(({ detail }) => detail[at]?.color_id ?? ''));
-      const quantity = formatQuantity(sendOut.quantity_fit[at]?.edml_quantity);
+      const quantity = editableQuantity(sendOut.quantity_fit[at]);
       return row ? [{ key: row.id, quantity }] : [];
     }),
   }));
+}
+
+/** Not every answer has the form for editing. */
+export function editableQuantity(row: FittedQuantity | undefined): string {
+  return formatQuantity(row?.edml_quantity || row?.quantity);
 }
 
 function whole(rows: readonly ColorRow[]): SendOutQuantity[] {

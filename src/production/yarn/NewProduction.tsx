@@ -138,7 +138,7 @@ function YarnOrderForm({ navigation, route }: Props) {
     align: 'nearest',
     animated: false,
   });
-  const { reveal, clearActiveTarget, keyboardHeight } = scrolling;
+  const { reveal, clearActiveTarget, keyboardHeight, overlaySpacerHeight } = scrolling;
   const fields = { reveal, clearActiveTarget };
   const [keyboardRoom, setKeyboardRoom] = useState(KEYBOARD_ROOM);
   if (keyboardHeight > keyboardRoom) setKeyboardRoom(keyboardHeight);
@@ -161,7 +161,11 @@ function YarnOrderForm({ navigation, route }: Props) {
         keyboardDismissMode="none"
         showsVerticalScrollIndicator={false}
       >
-        <View ref={contentRef} collapsable={false} style={{ paddingBottom: keyboardRoom }}>
+        <View
+          ref={contentRef}
+          collapsable={false}
+          style={{ paddingBottom: Math.max(keyboardRoom, overlaySpacerHeight) }}
+        >
           <View onLayout={({ nativeEvent }) => heightAbove.set(nativeEvent.layout.height)}>
             <YarnFormFields
               form={form}

@@ -1,10 +1,8 @@
-import { useState } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { getFactoryComplete } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
 import { Button } from '#/ui/Button';
-import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import { Text } from '#/ui/Text';
@@ -12,7 +10,7 @@ import { normalColors } from '#/ui/theme';
 import { formatDecimalInput } from '#/utils/numberText';
 import { totalQuantity } from './colorRows';
 import type { YarnFormStore } from './createYarnForm';
-import { DateBox } from './DateBox';
+import { DateField } from './DateField';
 import { FactoryField } from './FactoryField';
 import { PriceTagIcon } from './PriceTagIcon';
 import type { FieldReveal } from './ProcessPopup';
@@ -42,10 +40,6 @@ export function ProcessSections({ form, ...props }: Props) {
   const sections = useStore(form, state =>
     state.processes.map((_, at) => sectionOf(state, at)).join(' '),
   ).split(' ');
-  const [dated, setDated] = useState<SendOutPlace>();
-  const datedSendOut = processes
-    .find(({ id }) => id === dated?.processId)
-    ?.processConfig.Outsourcin.find(({ key }) => key === dated?.key);
 
   function toggle(step: ProcessStep) {
     const refusal = toggleRefusal(form.getState(), step);
@@ -70,30 +64,11 @@ export function ProcessSections({ form, ...props }: Props) {
             {sections[at] === 'price' && <PriceCard form={form} step={step} reveal={props.reveal} />}
             {sections[at] === 'sendOuts' &&
               step.processConfig.Outsourcin.map(sendOut => (
-                <SendOutCard
-                  key={sendOut.key}
-                  {...props}
-                  form={form}
-                  step={step}
-                  sendOut={sendOut}
-                  onPickDate={() => {
-                    Keyboard.dismiss();
-                    setDated({ processId: step.id, key: sendOut.key });
-                  }}
-                />
+                <SendOutCard key={sendOut.key} {...props} form={form} step={step} sendOut={sendOut} />
               ))}
           </View>
         </View>
       ))}
-      <DateTimePickerPopup
-        visible={datedSendOut !== undefined}
-        initialDate={datedSendOut?.date}
-        maskClosable={true}
-        onClose={() => setDated(undefined)}
-        onConfirm={date =>
-          dated && form.sendOutsOf(dated.processId)(sendOuts => withSendOut(sendOuts, dated.key, { date }))
-        }
-      />
     </View>
   );
 }
@@ -171,12 +146,12 @@ function PriceCard({ form, step, reveal }: { form: YarnFormStore; step: ProcessS
 interface CardProps extends Props {
   step: ProcessStep;
   sendOut: OutsourcingRow;
-  onPickDate: () => void;
 }
 
-function SendOutCard({ form, step, sendOut, reveal, newRecords, onOpen, onPickDate }: CardProps) {
+function SendOutCard({ form, step, sendOut, reveal, newRecords, onOpen }: CardProps) {
   const { id: processId, name, factoryClassId } = step;
   const { key, company, date, price, mark } = sendOut;
+  const showsPrices = useStore(form, state => state.settings.showsPrices);
   const set = (patch: Partial<OutsourcingRow>) =>
     form.sendOutsOf(processId)(sendOuts => withSendOut(sendOuts, key, patch));
   const chooseFactory = (chosen: OutsourcingRow['company']) => form.chooseFactory(processId, key, chosen);
@@ -216,9 +191,9 @@ function SendOutCard({ form, step, sendOut, reveal, newRecords, onOpen, onPickDa
         />
       </View>
       <View style={styles.field}>
-        <DateBox label={`${name}日期`} date={date} onPress={onPickDate} />
+        <DateField label={`${name}日期`} date={date} onChange={text => set({ date: text })} reveal={reveal} />
       </View>
-      {form.getState().settings.showsPrices && (
+      {showsPrices && (
         <PriceInput
           label={`${name}单价`}
           value={price}

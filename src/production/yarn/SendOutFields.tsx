@@ -1,8 +1,7 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
+import { type ReactNode, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
 import type { CompleteSource } from '#/data/autoCompleteSources';
 import { Button } from '#/ui/Button';
-import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
 import { TextInput } from '#/ui/input/TextInput';
@@ -10,7 +9,7 @@ import { normalColors } from '#/ui/theme';
 import { formatDecimalInput } from '#/utils/numberText';
 import { useSameFunction } from '#/utils/useSameFunction';
 import type { ColorRow, YarnColumn } from './colorRows';
-import { DateBox } from './DateBox';
+import { DateField } from './DateField';
 import { FactoryField } from './FactoryField';
 import type { FieldReveal } from './ProcessPopup';
 import { ProcessPopupTable } from './ProcessPopupTable';
@@ -43,7 +42,6 @@ interface Props {
 
 /** The send-outs of one process: to each factory its quantities, with date, price and notes. */
 export function SendOutFields({ sendOuts, change, rowsOf, ...props }: Props) {
-  const [datedKey, setDatedKey] = useState('');
   return (
     <>
       {sendOuts.map((sendOut, index) => (
@@ -71,34 +69,18 @@ export function SendOutFields({ sendOuts, change, rowsOf, ...props }: Props) {
               onFocusQuantity={props.reveal.reveal}
             />
           </View>
-          <Details
-            {...props}
-            sendOut={sendOut}
-            change={change}
-            onPickDate={() => {
-              Keyboard.dismiss();
-              setDatedKey(sendOut.key);
-            }}
-          />
+          <Details {...props} sendOut={sendOut} change={change} />
         </View>
       ))}
-      <DateTimePickerPopup
-        visible={datedKey !== ''}
-        initialDate={sendOuts.find(({ key }) => key === datedKey)?.date}
-        maskClosable={true}
-        onClose={() => setDatedKey('')}
-        onConfirm={date => change(current => withSendOut(current, datedKey, { date }))}
-      />
     </>
   );
 }
 
 interface DetailsProps extends Omit<Props, 'sendOuts' | 'rowsOf' | 'columns'> {
   sendOut: OutsourcingRow;
-  onPickDate: () => void;
 }
 
-function Details({ sendOut, change, processName, reveal, onPickDate, ...props }: DetailsProps) {
+function Details({ sendOut, change, processName, reveal, ...props }: DetailsProps) {
   const { key, company, date, price, mark } = sendOut;
   const set = (patch: Partial<OutsourcingRow>) => change(current => withSendOut(current, key, patch));
   return (
@@ -122,7 +104,12 @@ function Details({ sendOut, change, processName, reveal, onPickDate, ...props }:
         )}
       </FormRow>
       <FormRow label={`${processName}日期`} required={true}>
-        <DateBox label={`${processName}日期`} date={date} onPress={onPickDate} />
+        <DateField
+          label={`${processName}日期`}
+          date={date}
+          onChange={text => set({ date: text })}
+          reveal={reveal}
+        />
       </FormRow>
       {props.showsPrices && (
         <RevealedRow reveal={reveal}>

@@ -8,7 +8,6 @@ import type { YarnFormStore } from './createYarnForm';
 import { ProcessPopup, ProcessPopupForm } from './ProcessPopup';
 import type { SendOutPlace } from './ProcessSections';
 import { openedSendOuts, remainingSendOut, rowsOf, withConfirmedSendOuts } from './processSendOuts';
-import type { ProcessStep } from './processSteps';
 import { SendOutFields } from './SendOutFields';
 import { type ChangeSendOuts, chooseFactory, type OutsourcingRow, sendOutIssue } from './sendOuts';
 import type { NewRecords } from './useNewRecords';
@@ -22,37 +21,27 @@ interface Props {
 }
 
 /** Divides the goods of one process among its factories. The order has the result once it is confirmed. */
-export function SendOutPopup({ form, newRecords, opened, onClose }: Props) {
-  const step = opened && form.getState().processes.find(({ id }) => id === opened.processId);
+export function SendOutPopup({ opened, onClose, ...props }: Props) {
   return (
-    <ProcessPopup visible={step !== undefined} onClose={onClose}>
-      {step && (
-        <SendOutEditor
-          form={form}
-          newRecords={newRecords}
-          step={step}
-          openedKey={opened.key}
-          onClose={onClose}
-        />
-      )}
+    <ProcessPopup visible={opened !== undefined} onClose={onClose}>
+      {opened && <SendOutEditor {...props} opened={opened} onClose={onClose} />}
     </ProcessPopup>
   );
 }
 
-interface EditorProps extends Omit<Props, 'opened'> {
-  step: ProcessStep;
-  openedKey: string;
-}
-
-function SendOutEditor({ form, newRecords, step, openedKey, onClose }: EditorProps) {
-  const { id: processId, name, factoryClassId } = step;
+function SendOutEditor({ form, newRecords, opened, onClose }: Props & { opened: SendOutPlace }) {
+  const { processId } = opened;
   const [order] = useState(form.getState);
-  const rows = rowsOf(order);
+  const {
+    name = '',
+    factoryClassId = '',
+    processConfig,
+  } = order.processes.find(({ id }) => id === processId) ?? {};
   const [sendOuts, setSendOuts, latest] = useDraftStateWithRef<OutsourcingRow[]>(() =>
-    openedSendOuts(order, step, openedKey),
+    openedSendOuts(order, processConfig?.Outsourcin ?? [], opened.key),
   );
-  const unshownKey = useRef(openedKey);
-
+  const unshownKey = useRef(opened.key);
+  const rows = rowsOf(order);
   const change: ChangeSendOuts = edit => setSendOuts(edit(latest.current));
   const lookUpPrice = (factoryId: string) => form.lookUpPrice(processId, factoryId);
 

@@ -204,7 +204,8 @@ export const wideTableStyles = StyleSheet.create({
 
 const styles = StyleSheet.create({
   table: { borderLeftWidth: 1, borderTopWidth: 1, ...line },
-  content: { flexGrow: 1 },
+  /** Stretched, all rows would be laid out twice for each typed key. */
+  content: { flexGrow: 1, alignItems: 'flex-start' },
   rows: { flexGrow: 1 },
   header: { zIndex: 2 },
   row: { flexDirection: 'row', alignItems: 'stretch' },

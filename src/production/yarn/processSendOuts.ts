@@ -52,10 +52,10 @@ export function withChangedSendOuts(
 /** The send-outs to be edited. The one that was opened is offered all that is planned, unless it has quantities. */
 export function openedSendOuts(
   form: YarnForm,
-  { processConfig }: ProcessStep,
+  sendOuts: readonly OutsourcingRow[],
   openedKey: string,
 ): OutsourcingRow[] {
-  return processConfig.Outsourcin.map(sendOut =>
+  return sendOuts.map(sendOut =>
     sendOut.key === openedKey && !sendOut.outingData.some(({ quantity }) => quantityOf(quantity) > 0)
       ? { ...sendOut, outingData: remaindersOf(rowsOf(form), [], '') }
       : sendOut,

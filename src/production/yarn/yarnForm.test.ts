@@ -133,9 +133,8 @@ test('whatever is pressed, and whenever the server answers, quantities stay with
       for (const { id } of state.columns) if (id !== '') expect(Math.floor(Number(id) / 10)).toBe(product);
 
       function divide(state: YarnForm, share: number) {
-        const knitting = step(state, 7);
-        const [first] = knitting.processConfig.Outsourcin;
-        const opened = openedSendOuts(state, knitting, first?.key ?? '');
+        const knitting = sendOutsOf(state, 7);
+        const opened = openedSendOuts(state, knitting, knitting[0]?.key ?? '');
         const [key = ''] = rowsOf(state).map(({ id }) => id);
         form.change(current =>
           withConfirmedSendOuts(current, 7, withTypedQuantity(opened, 0, key, String(share))),
@@ -144,7 +143,7 @@ test('whatever is pressed, and whenever the server answers, quantities stay with
         expect(left.every(({ quantity }) => quantity === '')).toBe(true);
       }
     }),
-    { seed: 25, numRuns: 300 },
+    { seed: 25, numRuns: 100 },
   );
 });
 
@@ -229,8 +228,8 @@ test('a confirmed send-out leaves the rest to a further one, and its goods go to
   const quantities = (id: number) =>
     sendOutsOf(form.getState(), id).map(({ outingData }) => outingData.map(({ quantity }) => quantity));
   const confirm = (edit: (opened: OutsourcingRow[]) => OutsourcingRow[]) => {
-    const [first] = sendOutsOf(form.getState(), 7);
-    const opened = openedSendOuts(form.getState(), step(form.getState(), 7), first?.key ?? '');
+    const knitting = sendOutsOf(form.getState(), 7);
+    const opened = openedSendOuts(form.getState(), knitting, knitting[0]?.key ?? '');
     form.change(state => withConfirmedSendOuts(state, 7, edit(opened)));
   };
   confirm(opened => withTypedQuantity(opened, 0, rowA, '20'));

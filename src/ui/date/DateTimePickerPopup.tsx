@@ -27,6 +27,8 @@ interface Props {
   initialDate?: Date | string | null;
   precision?: DateTimePrecision;
   maskClosable?: boolean;
+  /** The sheet's left button leaves the date as it was; else it chooses today. */
+  canCancel?: boolean;
   minimumDate?: Date;
   maximumDate?: Date;
   format?: DateFormat;
@@ -42,6 +44,7 @@ export function DateTimePickerPopup({
   initialDate,
   precision = 'day',
   maskClosable = false,
+  canCancel = false,
   minimumDate = DEFAULT_MINIMUM_DATE,
   maximumDate = defaultMaximumDate(),
   format,
@@ -78,7 +81,11 @@ export function DateTimePickerPopup({
       <View style={styles.sheet}>
         {portalAccessory}
         <View style={styles.header}>
-          <HeaderAction label={translate('Today')} onPress={confirmToday} />
+          {canCancel ? (
+            <HeaderAction label={translate('Cancel')} onPress={() => popup.current?.handleClose()} />
+          ) : (
+            <HeaderAction label={translate('Today')} onPress={confirmToday} />
+          )}
           <Text numberOfLines={1} style={styles.title}>
             {title ?? translate('Please select date')}
           </Text>

@@ -12,28 +12,12 @@ import {
 } from '#/import-association/soldTagGroups';
 import { storageProductToAssociationRow } from '#/import-association/storageProductToAssociationRow';
 import { useAssociationEditing } from '#/import-association/useAssociationEditing';
-import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import { Text } from '#/ui/Text';
 import { foreignGoods } from './foreignGoods';
+import { ImportPanel } from './ImportPanel';
 import { SampleButton } from './Sample';
-
-const soldTags: SoldEpcException[] = Array.from({ length: 60 }, (_, at) => ({
-  epc: `E${at}`,
-  productId: String(1 + Math.floor(at / 12)),
-  productNo: at < 24 ? `A-${101 + Math.floor(at / 12)}` : `Winter jacket with hood ${Math.floor(at / 12)}`,
-  colorId: String(Math.floor(at / 6) % 2),
-  colorName: Math.floor(at / 6) % 2 ? 'Navy blue, washed out' : 'Red',
-  sizeId: String(at % 4),
-  sizeName: ['S', 'M', 'L', 'XL'][at % 4],
-  imageUrl: `p1_${1 + Math.floor(at / 6)}_shirt.svg`,
-  saleOrderId: String(Math.floor(at / 24)),
-  saleOrderNo: `SO2026-00${41 + Math.floor(at / 24)}`,
-  operatorName: 'Li Wei',
-  createdAt: '',
-  salePrice: 10,
-  isPromotion: false,
-}));
+import { soldTags } from './soldTags';
 
 const supplier = { id: '100002', comp_name: 'Maglificio Ombrone e Figli', currency_id: '' };
 /** Time enough to open what the carton then finds open. */
@@ -51,6 +35,7 @@ export function AssociationPart() {
         label="Another carton in 4 seconds"
         onPress={() => setTimeout(() => setCartons(known => known + 1), CARTON_ARRIVES)}
       />
+      <ImportPanel goods={goods} onConfirm={setTold} />
       <AllGoods goods={goods} onConfirm={setTold} />
       <SampleButton label="300 products" onPress={() => setCartons(298)} />
       <GoodsWithPrices goods={goods} />

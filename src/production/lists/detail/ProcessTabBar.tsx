@@ -48,8 +48,8 @@ export function ProcessTabBar({ order, tabs, activeProcess, processes, onPress }
             style={styles.tab}
           >
             <Chip
-              chip={tabChip(tab, order, { activeProcess, processes })}
-              isFirst={at === 0}
+              at={at}
+              {...tabChip(tab, order, { activeProcess, processes })}
               onPress={() => onPress(tab)}
             />
           </View>

@@ -7,26 +7,26 @@ import { CustomBackButton } from '#/ui/header/navigationHeader';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { normalColors } from '#/ui/theme';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
-import { ProcessPopup } from '../../yarn/ProcessPopup';
 import { type ProductionProcess, useProductionSettings } from '../../yarn/productionSettings';
 import type { SendOutRecord, StayOutside, YarnProduction } from '../../yarn/yarnProduction';
 import { askFirst, chineseAnswers } from '../askFirst';
-import { fillSendOutPopupForAdd } from '../listSendOuts';
 import { type ActionGroup, RowActionSheet } from '../RowActionSheet';
-import { SendOutEditor } from '../SendOutEditor';
 import { DetailHeader } from './DetailHeader';
 import { CancelledSection, PendingSection, ProductionSection, SendOutSection } from './DetailSections';
 import { changeProcessOrder, orderActions, sendOutActions } from './detailActions';
-import { applyDyeingColorSelection, fillSendOutPopupForEdit } from './detailSendOuts';
+import { EditedGoodsPopup } from './EditedGoodsPopup';
 import { ProcessTabBar } from './ProcessTabBar';
 import { type DetailListItem, detailItemsOf, type ProcessTab, processTabsOf, tabPress } from './processTabs';
-import { RetrieveEditor } from './RetrieveEditor';
 import { useEditedGoods } from './useEditedGoods';
 import { useProductionDetail } from './useProductionDetail';
 
 const TITLE = '查看生产';
 const TAB_SETTLES = 250;
 const CLOUDED = 'rgba(255, 255, 255, 0.95)';
+/** Below the order's header, and at the top once that has gone. */
+const TAB_BAR = 1;
+/** Also one above and one below: the tables are large. */
+const SCREENS_DRAWN = 3;
 
 /** A yarn production order, process by process: who has what outside, and what has come back. */
 export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDetail'>) {
@@ -63,14 +63,14 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
     if (press === 'sendOut') void editing.openSendOutPopup(tab.id);
   }
 
-  function cancelPending({ name }: ProductionProcess, { quantity, edml_quantity }: StayOutside): void {
+  function cancelPending({ id, name }: ProductionProcess, { quantity, edml_quantity }: StayOutside): void {
     const question = {
       title: `待${name}${quantity || edml_quantity}件`,
       message: `确定取消，无需${name}？`,
     };
     askFirst(question, chineseAnswers, () =>
       runAfterStableLayout(async () => {
-        if (await changeProcessOrder(orderId, 'cancel', activeProcess)) await reloadProductionDetail();
+        if (await changeProcessOrder(orderId, 'cancel', id)) await reloadProductionDetail();
       }),
     );
   }
@@ -160,59 +160,10 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
           onClosed={() => setSelected(current => (current === selected ? undefined : current))}
         />
       )}
-      {order && <GoodsPopup order={order} editing={editing} onSaved={reloadProductionDetail} />}
+      {order && <EditedGoodsPopup order={order} editing={editing} onSaved={reloadProductionDetail} />}
     </View>
   );
 }
-
-interface GoodsPopupProps {
-  order: YarnProduction;
-  editing: Pick<ReturnType<typeof useEditedGoods>, 'goods' | 'close'>;
-  onSaved: (resetTab?: boolean) => Promise<void>;
-}
-
-function GoodsPopup({ order, editing: { goods, close }, onSaved }: GoodsPopupProps) {
-  const { processes } = useProductionSettings();
-  const process = processes.find(({ id }) => String(id) === goods?.processId);
-  return (
-    <ProcessPopup visible={goods !== undefined} onClose={close}>
-      {goods?.kind === 'sendOut' && (
-        <SendOutEditor
-          key={goods.key}
-          order={order}
-          processId={goods.processId}
-          name={goods.proposal.dd_process_order_type}
-          fill={(isDyeing, today) =>
-            goods.edited
-              ? fillSendOutPopupForEdit(goods.proposal, today)
-              : fillSendOutPopupForAdd(goods.proposal, isDyeing, today)
-          }
-          divideColors={applyDyeingColorSelection}
-          edited={goods.edited}
-          isCancelled={goods.isCancelled}
-          onSaved={() => onSaved(!goods.edited)}
-          onClose={close}
-        />
-      )}
-      {goods?.kind === 'retrieve' && process && (
-        <RetrieveEditor
-          key={goods.key}
-          orderId={order.id}
-          process={process}
-          sendOut={goods.sendOut}
-          edited={goods.edited}
-          onSaved={() => onSaved()}
-          onClose={close}
-        />
-      )}
-    </ProcessPopup>
-  );
-}
-
-/** Below the order's header, and at the top once that has gone. */
-const TAB_BAR = 1;
-/** Also one above and one below: the tables are large. */
-const SCREENS_DRAWN = 3;
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: normalColors.white },

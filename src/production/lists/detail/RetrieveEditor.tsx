@@ -1,6 +1,4 @@
-import { useState } from 'react';
-import { Keyboard, StyleSheet, View } from 'react-native';
-import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
+import { StyleSheet, View } from 'react-native';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
 import { TextInput } from '#/ui/input/TextInput';
@@ -8,7 +6,7 @@ import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { formatDecimalInput } from '#/utils/numberText';
-import { DateBox } from '../../yarn/DateBox';
+import { DateField } from '../../yarn/DateField';
 import { ProcessPopupForm } from '../../yarn/ProcessPopup';
 import { ProcessPopupTable } from '../../yarn/ProcessPopupTable';
 import type { ProductionProcess } from '../../yarn/productionSettings';
@@ -36,7 +34,6 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
     edited ? retrieveToEdit(edited) : newRetrieve(sendOut),
   );
   const change = (patch: Partial<RetrieveDraft>) => setDraft({ ...latest.current, ...patch });
-  const [isPickingDate, setPickingDate] = useState(false);
 
   const { isSaving, pressSave } = useProcessOrderSave({
     orderId,
@@ -74,13 +71,11 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
             <Text style={formStyles.text}>{sendOut.factory_name}</Text>
           </FormRow>
           <FormRow label="取回日期" required={true}>
-            <DateBox
+            <DateField
               label="取回日期"
               date={draft.date}
-              onPress={() => {
-                Keyboard.dismiss();
-                setPickingDate(true);
-              }}
+              onChange={date => change({ date })}
+              reveal={reveal}
             />
           </FormRow>
           {isPaidByWeight && (
@@ -125,13 +120,6 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
               />
             </View>
           )}
-          <DateTimePickerPopup
-            visible={isPickingDate}
-            initialDate={draft.date}
-            maskClosable={true}
-            onClose={() => setPickingDate(false)}
-            onConfirm={date => change({ date })}
-          />
         </>
       )}
     </ProcessPopupForm>

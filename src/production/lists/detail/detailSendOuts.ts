@@ -1,13 +1,18 @@
-import { formatQuantity } from '#/utils/numberText';
 import { colorRowsOf, yarnColumnsOf } from '../../yarn/colorRows';
 import { newSendOut, type OutsourcingRow } from '../../yarn/sendOuts';
-import { colorIdOf, colorsOfSendOut, type WaitingGoods, withoutSharedRows } from '../listSendOuts';
+import {
+  colorIdOf,
+  colorsOfSendOut,
+  editableQuantity,
+  type WaitingGoods,
+  withoutSharedRows,
+} from '../listSendOuts';
 import type { SendOutProposal } from '../processOrders';
 
 /** The send-out to edit, with its own rows. */
 export function fillSendOutPopupForEdit({ outside }: SendOutProposal, today: string): WaitingGoods {
   const { cloth_fit = [], quantity_fit = [] } = outside[0] ?? {};
-  const rows = colorRowsOf(cloth_fit, at => formatQuantity(quantity_fit[at]?.edml_quantity));
+  const rows = colorRowsOf(cloth_fit, at => editableQuantity(quantity_fit[at]));
   return {
     columns: yarnColumnsOf(cloth_fit),
     rows,

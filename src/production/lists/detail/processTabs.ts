@@ -43,11 +43,10 @@ export function tabChip(
   { id, name, val }: ProcessTab,
   order: YarnProduction,
   { activeProcess, processes }: { activeProcess: string; processes: Processes },
-): ProcessChip {
+): Omit<ProcessChip, 'process'> {
   const isSentOut = serverNumber(val?.sum_quantity) > 0;
   const isRetrieved = processes.some(process => String(process.id) === id && process.isRetrieved);
   return {
-    process: undefined,
     state: val ? stateOf(val) : 'completed',
     isReached: !val || isReached(val),
     label: name,

@@ -1,0 +1,146 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { ProductImage } from '#/ui/image/ProductImage';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { AddButton } from './AddButton';
+import { AssociationMappingText } from './AssociationMappingText';
+import type { AssociationColor, AssociationProduct, AssociationSize } from './associationRecords';
+import { importedSelection } from './importedSelection';
+
+/** The lines of the panel's lists: both tabs draw a product's colours and sizes alike. */
+
+export type AddGoods = (product: AssociationProduct) => unknown;
+
+export interface GoodsProps {
+  rowKey: string;
+  product: AssociationProduct;
+  /** Takes the goods over; without it there is no button. */
+  onAdd?: AddGoods;
+  /** For a press on a name. */
+  onPress?: (product: AssociationProduct) => void;
+}
+
+interface ColorProps extends GoodsProps {
+  color: AssociationColor;
+  /** Without a line below the last of them. */
+  isLast?: boolean;
+}
+
+/** The colour and, beside the same picture, the first of its sizes. */
+export function ColorLines({ imageId, isLast, ...goods }: ColorProps & { imageId: string | undefined }) {
+  const { rowKey, product, color, onAdd, onPress } = goods;
+  const [firstSize] = color.sizes;
+  return (
+    <View style={styles.color}>
+      <ProductImage imageId={imageId} containerStyle={styles.pictureFrame} style={styles.picture} />
+      <View style={styles.skus}>
+        <GoodsLine
+          rowKey={rowKey}
+          what={`${product.productNo} ${color.colorName}`}
+          onAdd={onAdd && (() => onAdd(importedSelection(product, color)))}
+          onPress={onPress && (() => onPress(product))}
+          figures={<Text style={styles.quantity}>{color.quantity}</Text>}
+        >
+          <AssociationMappingText source={color.colorName} target={color.linkedColorName} />
+        </GoodsLine>
+        {firstSize && <SizeLine {...goods} size={firstSize} isLast={isLast} />}
+      </View>
+    </View>
+  );
+}
+
+export function SizeRow(props: ColorProps & { size: AssociationSize }) {
+  return (
+    <View style={styles.underColor}>
+      <SizeLine {...props} />
+    </View>
+  );
+}
+
+function SizeLine({ rowKey, product, color, size, isLast, onAdd }: ColorProps & { size: AssociationSize }) {
+  const { sizeName, linkedSizeName, quantity } = size;
+  return (
+    <GoodsLine
+      rowKey={rowKey}
+      what={`${product.productNo} ${color.colorName} ${sizeName}`}
+      isLast={isLast}
+      onAdd={onAdd && (() => onAdd(importedSelection(product, color, size)))}
+      figures={<Text style={styles.quantity}>{quantity}</Text>}
+    >
+      <Text numberOfLines={1} style={styles.size}>
+        {linkedSizeName ? `${sizeName} → ${linkedSizeName}` : sizeName}
+      </Text>
+    </GoodsLine>
+  );
+}
+
+export function QuantityHeader({ quantity }: { quantity: number }) {
+  const t = useTranslate();
+  return (
+    <View>
+      <Text numberOfLines={1} style={styles.quantityLabel}>
+        {t('Quantity')}
+      </Text>
+      <Text style={styles.quantity}>{quantity}</Text>
+    </View>
+  );
+}
+
+interface LineProps {
+  rowKey: string;
+  what: string;
+  figures: ReactNode;
+  children: ReactNode;
+  isLast?: boolean;
+  onAdd?: () => unknown;
+  onPress?: () => void;
+}
+
+export function GoodsLine({ rowKey, what, figures, children, isLast, onAdd, onPress }: LineProps) {
+  return (
+    <View style={[styles.line, !onAdd && styles.withoutButton, !isLast && styles.divided]}>
+      {onPress ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={what}
+          onPress={onPress}
+          style={({ pressed }) => [styles.name, pressed && styles.pressed]}
+        >
+          {children}
+        </Pressable>
+      ) : (
+        <View style={styles.name}>{children}</View>
+      )}
+      {figures}
+      {/* The list hands its views on to other rows, and a running press belongs to this one. */}
+      {onAdd && <AddButton key={rowKey} what={what} onPress={onAdd} />}
+    </View>
+  );
+}
+
+const PICTURE = 65;
+const PADDING = 12;
+/** Where the texts beside a picture begin. */
+const INDENT = 90;
+
+const styles = StyleSheet.create({
+  line: { minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingLeft: PADDING },
+  divided: {
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: normalColors.hairlineSeparator,
+  },
+  withoutButton: { paddingRight: PADDING },
+  name: { flex: 1, alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', paddingRight: 8 },
+  pressed: { opacity: 0.6 },
+  size: { flex: 1, fontSize: 15, color: normalColors.grayText },
+  quantityLabel: { fontSize: 12, textAlign: 'right', color: normalColors.grayText },
+  quantity: { fontSize: 16, textAlign: 'right', color: normalColors.emphasis },
+
+  color: { flexDirection: 'row', alignItems: 'flex-start' },
+  pictureFrame: { paddingLeft: PADDING, paddingTop: 11 },
+  picture: { width: PICTURE, height: PICTURE, borderRadius: 4 },
+  skus: { flex: 1, minHeight: 88, marginLeft: INDENT - PADDING - PICTURE - PADDING },
+  underColor: { marginLeft: INDENT - PADDING },
+});

@@ -1,0 +1,97 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { AssociationMappingText } from './AssociationMappingText';
+import type { AssociationListRow } from './associationListRows';
+import type { AssociationProduct } from './associationRecords';
+import { ColorLines, GoodsLine, QuantityHeader, SizeRow } from './GoodsLines';
+import type { SupplierOption } from './importSuppliers';
+import { PurchasePriceField } from './PurchasePriceField';
+import { SupplierField } from './SupplierField';
+
+export interface UnlinkedRowActions {
+  /** Opens what says which product, colour and size it is here. */
+  onLink: (product: AssociationProduct) => void;
+  /** Without an id for text that was typed, or emptied. */
+  onSupplier: (product: AssociationProduct, supplier: SupplierOption) => void;
+  onPrice: (product: AssociationProduct, price: string) => void;
+}
+
+interface Props extends UnlinkedRowActions {
+  row: Exclude<AssociationListRow, { type: 'order' }>;
+  supplierName: string;
+  isSupplierSettled: boolean;
+  /** Absent where the user may see none. */
+  price?: string;
+  priceDecimals: number;
+}
+
+export const UnlinkedRow = memo(function UnlinkedRow({ row, onLink, ...fields }: Props) {
+  const { key: rowKey, product, endProduct } = row;
+  const goods = { rowKey, product, isLast: endProduct };
+  return (
+    <View>
+      {row.type === 'product' && (
+        <>
+          <ProductFields id={row.key} product={product} {...fields} />
+          <GoodsLine
+            rowKey={rowKey}
+            what={product.productNo}
+            onPress={() => onLink(product)}
+            figures={<QuantityHeader quantity={product.quantity} />}
+          >
+            <AssociationMappingText source={product.productNo} target={product.linkedProductNo} />
+          </GoodsLine>
+        </>
+      )}
+      {row.type === 'color' && (
+        <ColorLines
+          {...goods}
+          onPress={onLink}
+          color={row.color}
+          imageId={row.color.linkedImageUrl || product.linkedImageUrl || row.color.imageUrl}
+        />
+      )}
+      {row.type === 'size' && <SizeRow {...goods} color={row.color} size={row.size} />}
+      {endProduct && <View style={styles.band} />}
+    </View>
+  );
+});
+
+interface FieldsProps extends Omit<Props, 'row' | 'onLink'> {
+  id: string;
+  product: AssociationProduct;
+}
+
+function ProductFields({ id, product, supplierName, isSupplierSettled, price, ...rest }: FieldsProps) {
+  return (
+    <>
+      {isSupplierSettled ? (
+        <FormRow label="supplier2" required={true}>
+          <Text numberOfLines={1} style={formStyles.text}>
+            {supplierName}
+          </Text>
+        </FormRow>
+      ) : (
+        <SupplierField
+          id={`storage-import-supplier-${id}`}
+          value={supplierName}
+          onChange={supplier => rest.onSupplier(product, supplier)}
+        />
+      )}
+      {price !== undefined && (
+        <PurchasePriceField
+          id={`storage-import-price-${id}`}
+          value={price}
+          decimals={rest.priceDecimals}
+          onChange={text => rest.onPrice(product, text)}
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ band: { height: 5, backgroundColor: normalColors.pageBg } });

@@ -1,0 +1,44 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { latestOnly } from '#/utils/latestOnly';
+import { getStorageProductColors, getStorageProductSizes, type StorageOptionRow } from '../storageLookups';
+import type { ProductGoods } from './storageCells';
+import { noSupplier, supplierOfProduct } from './storageSuppliers';
+
+const unnamed: StorageOptionRow = { id: '', value: '', no: '', picUrl: '' };
+
+/** What a product comes in, from the phone's database. */
+export function useProductGoods(productId: string) {
+  const hasOwnSupplier = useAppFixedConfig().boolValueForNestedKeyPath('config.product_factory', '1');
+  const [goods, setGoods] = useState<ProductGoods>();
+  const [hasFailed, setFailed] = useState(false);
+  const [latest] = useState(latestOnly);
+
+  async function load(): Promise<void> {
+    const isCurrent = latest.next();
+    setFailed(false);
+    try {
+      const [colors, sizes, supplier] = await Promise.all([
+        getStorageProductColors(productId),
+        getStorageProductSizes(productId),
+        hasOwnSupplier ? supplierOfProduct(productId) : noSupplier,
+      ]);
+      if (!isCurrent()) return;
+      setGoods({
+        colors: colors.length === 0 ? [unnamed] : colors,
+        sizes: sizes.length === 0 ? [unnamed] : sizes,
+        supplier,
+      });
+    } catch (error) {
+      console.error('[StorageProductPicker]', error);
+      if (isCurrent()) setFailed(true);
+    }
+  }
+
+  const begin = useEffectEvent(load);
+  useEffect(() => {
+    void begin();
+    return latest.cancel;
+  }, [latest]);
+  return { goods, hasFailed, load };
+}
