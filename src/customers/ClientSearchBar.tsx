@@ -1,10 +1,8 @@
 import { useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
-import { FilterIcon } from '#/ui/icons/FilterIcon';
-import { ResetIcon } from '#/ui/icons/ResetIcon';
+import { StyleSheet } from 'react-native';
 import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
-import { normalColors } from '#/ui/theme';
+import { ListBar } from '#/ui/list/ListBar';
 import { useDebounce } from '#/utils/useDebounce';
 
 interface Props {
@@ -26,20 +24,18 @@ export function ClientSearchBar({ isFiltered, searchTerm, onSearch, onReset, onF
   };
 
   return (
-    <View style={styles.bar}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('reset')}
-        onPress={() => {
-          Keyboard.dismiss();
+    <ListBar
+      reset={{
+        label: t('reset'),
+        isFilled: isFiltered || searchTerm !== '',
+        onPress() {
           // Also overtakes a term that is still waiting for its pause.
           change('');
           onReset();
-        }}
-        style={styles.button}
-      >
-        <ResetIcon filled={isFiltered || searchTerm !== ''} />
-      </Pressable>
+        },
+      }}
+      filter={{ label: t('Refine'), isFilled: isFiltered, onPress: onFilter }}
+    >
       <SearchField
         value={text}
         onChangeText={change}
@@ -48,26 +44,10 @@ export function ClientSearchBar({ isFiltered, searchTerm, onSearch, onReset, onF
         clearsWhileEditing={true}
         style={styles.field}
       />
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('Refine')}
-        onPress={onFilter}
-        style={styles.button}
-      >
-        <FilterIcon filled={isFiltered} />
-      </Pressable>
-    </View>
+    </ListBar>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    backgroundColor: normalColors.white,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: normalColors.hairlineSeparator,
-  },
-  button: { width: 48, height: 52, alignItems: 'center', justifyContent: 'center' },
   field: { flex: 1 },
 });

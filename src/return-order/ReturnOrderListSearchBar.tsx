@@ -1,8 +1,7 @@
-import { Pressable, StyleSheet, View } from 'react-native';
-import { FilterIcon } from '#/ui/icons/FilterIcon';
-import { ResetIcon } from '#/ui/icons/ResetIcon';
+import { Pressable, StyleSheet } from 'react-native';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { ListBar } from '#/ui/list/ListBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 
@@ -17,42 +16,18 @@ interface Props {
 export function ReturnOrderListSearchBar({ customerName, onShowAll, onPickCustomer, onFilter }: Props) {
   const t = useTranslate();
   return (
-    <View style={styles.bar}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('All')}
-        onPress={onShowAll}
-        style={styles.button}
-      >
-        <ResetIcon />
-      </Pressable>
+    <ListBar reset={{ label: t('All'), onPress: onShowAll }} filter={{ label: t('more'), onPress: onFilter }}>
       <Pressable accessibilityRole="button" onPress={onPickCustomer} style={styles.field}>
         <SearchIcon width={18} height={18} />
         <Text numberOfLines={1} style={[styles.customer, customerName === '' && styles.placeholder]}>
           {customerName || t('Customer name')}
         </Text>
       </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('more')}
-        onPress={onFilter}
-        style={styles.button}
-      >
-        <FilterIcon />
-      </Pressable>
-    </View>
+    </ListBar>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    backgroundColor: normalColors.white,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: normalColors.hairlineSeparator,
-  },
-  button: { width: 48, height: 52, alignItems: 'center', justifyContent: 'center' },
   field: {
     flex: 1,
     height: 38,

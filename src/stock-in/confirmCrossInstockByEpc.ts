@@ -9,15 +9,12 @@ import { trimmedText } from '#/utils/textOf';
 import { detailRows, normalizeEpcTags } from './stockInResponseMapping';
 import { postStockIn } from './submitStockInOrder';
 
-/** What the server may know of a line's goods, once it has met the supplier's. */
-const localFields = {
-  productId: 'product_id',
-  productNo: 'product_no',
-  colorId: 'color_id',
-  colorName: 'color_name',
-  sizeId: 'size_id',
-  sizeName: 'size_name',
-} as const satisfies Partial<Record<keyof OrderItem, string>>;
+/** What the server may know of a line's goods, once it has met the supplier's: by what they are told, and their names. */
+const localFields = [
+  { id: 'productId', idOfRow: 'product_id', name: 'productNo', nameOfRow: 'product_no' },
+  { id: 'colorId', idOfRow: 'color_id', name: 'colorName', nameOfRow: 'color_name' },
+  { id: 'sizeId', idOfRow: 'size_id', name: 'sizeName', nameOfRow: 'size_name' },
+] as const satisfies { id: keyof OrderItem; idOfRow: string; name: keyof OrderItem; nameOfRow: string }[];
 
 /**
  * Tells the server which of our goods the supplier's are: it remembers that, and creates what we don't have yet. Answers
@@ -38,12 +35,20 @@ export async function confirmCrossInstockByEpc(
   }
   return draft.items.map(item => {
     const rows = [...epcSet(item.epcTags ?? [])].flatMap(epc => rowsByEpc.get(epc) ?? []);
-    const told = Object.entries(localFields).flatMap(([field, name]) => {
-      if (trimmedText(item[field as keyof typeof localFields]) !== '') return [];
+    const told = (name: string) => {
       const values = distinctTexts(rows.map(row => row[name])).filter(value => value !== '0');
       // Where the rows disagree, none of them speaks for the line.
-      return values.length === 1 ? [[field, values[0]]] : [];
+      return values.length === 1 ? values[0] : undefined;
+    };
+    const news = localFields.flatMap(({ id, idOfRow, name, nameOfRow }) => {
+      const newId = trimmedText(item[id]) === '' ? told(idOfRow) : undefined;
+      // Until now it went by the supplier's name.
+      const newName = newId !== undefined || trimmedText(item[name]) === '' ? told(nameOfRow) : undefined;
+      return [
+        [id, newId],
+        [name, newName],
+      ].filter(([, value]) => value !== undefined);
     });
-    return told.length === 0 ? item : { ...item, ...Object.fromEntries(told) };
+    return news.length === 0 ? item : { ...item, ...Object.fromEntries(news) };
   });
 }

@@ -174,7 +174,7 @@ export function createStockInTags(): StockInTags {
 
 /** The server alone knows whose goods they are. */
 export async function rawEpcTags(epcs: readonly string[]): Promise<ResolvedRfidTag[]> {
-  console.debug('[StockInRfidSession] resolve raw EPCs', epcs);
+  console.debug('[StockInRfidSession] resolve raw EPCs', epcs.length);
   return epcs.map(epc => ({ epc, orderIds: {}, skuIds: { product_id: '', color_id: '', size_id: '' } }));
 }
 

@@ -8,9 +8,17 @@ import { normalStyles } from '#/ui/theme';
 import { factoryChainLines } from './factoryChainLines';
 import type { FactoryChainLogData } from './productionListItem';
 
+interface Props {
+  /** Of the card. */
+  itemKey: string;
+  data: FactoryChainLogData;
+}
+
 /** What the factories of an order have done, the newest at once and the rest after a tap. */
-export function FactoryChainLog({ data }: { data: FactoryChainLogData }) {
-  const [isExpanded, setExpanded] = useState(false);
+export function FactoryChainLog({ itemKey, data }: Props) {
+  // The list hands one card's views to the next, which begins with its log closed.
+  const [expandedKey, setExpandedKey] = useState('');
+  const isExpanded = expandedKey === itemKey;
   const lines = factoryChainLines(data);
   const [first] = lines;
   if (!first) return null;
@@ -20,7 +28,7 @@ export function FactoryChainLog({ data }: { data: FactoryChainLogData }) {
         accessibilityRole="button"
         accessibilityState={{ expanded: isExpanded }}
         hitSlop={6}
-        onPress={() => setExpanded(!isExpanded)}
+        onPress={() => setExpandedKey(isExpanded ? '' : itemKey)}
         style={styles.line}
       >
         <Icon width={14} height={14} color={ORANGE} viewBox="0 0 24 24">

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { PrintIcon } from '#/ui/icons/PrintIcon';
 import { useAppLanguageRevision } from '#/ui/language/useAppLanguageRevision';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { deadlineOf, deliveryText } from './deadline';
+import { PrintedMark } from './PrintedMark';
 import type { ProductionListItem } from './productionListItem';
 
 const ADVANCE_ORDER = 3;
@@ -32,7 +32,7 @@ export function YarnOrderSummary({ order, onPress }: SummaryProps) {
         <Text numberOfLines={1} style={styles.text}>
           {order.production_order_no}
         </Text>
-        {order.printing_times > 0 && <Printed />}
+        {order.printing_times > 0 && <PrintedMark />}
       </View>
     </SummaryFrame>
   );
@@ -53,7 +53,7 @@ export function ProductionOrderHeading({
         {order.internal_no || order.production_order_no}
       </Text>
       {order.relation_type === ADVANCE_ORDER && <Text style={styles.advance}>{isChinese ? '预' : 'AP'}</Text>}
-      {order.printing_times > 0 && <Printed />}
+      {order.printing_times > 0 && <PrintedMark />}
       <View style={styles.end}>{children}</View>
     </View>
   );
@@ -102,14 +102,6 @@ function SummaryFrame({ order, onPress, children }: SummaryProps & { children: R
   );
 }
 
-function Printed() {
-  return (
-    <View style={styles.printed}>
-      <PrintIcon width={12} height={12} />
-    </View>
-  );
-}
-
 function useIsChinese(): boolean {
   return isChineseAt(useAppLanguageRevision());
 }
@@ -146,14 +138,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     color: normalColors.white,
     backgroundColor: normalColors.warning,
-  },
-  printed: {
-    width: 20,
-    height: 20,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 10,
-    backgroundColor: normalColors.themePrimary,
   },
   deadline: {
     paddingHorizontal: 4,

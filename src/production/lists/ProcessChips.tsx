@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -82,7 +82,7 @@ interface ChipProps extends Omit<ProcessChip, 'process'> {
  * Plain values alone: a card that takes over another's views then draws only what differs. The tabs of an order's detail
  * are chips, too.
  */
-export function Chip(props: ChipProps) {
+export const Chip = memo(function Chip(props: ChipProps) {
   const { at, state, isReached, label, quantity, isLocated, hasWaiting, factoryName, onPress } = props;
   return (
     <>
@@ -108,7 +108,7 @@ export function Chip(props: ChipProps) {
       </View>
     </>
   );
-}
+});
 
 function Arrow({ isReached }: { isReached: boolean }) {
   return (

@@ -57,7 +57,6 @@ export const ProductCard = memo(function ProductCard({
         )}
         {isYarn && more}
       </View>
-      {/* The list hands one card's views to the next: neither offset nor opened log may come along. */}
       <ProcessChips
         orderKey={listItemKey}
         chips={chips}
@@ -66,7 +65,7 @@ export const ProductCard = memo(function ProductCard({
         onPress={chip => actions.pressChip(order, chip)}
       />
       {!isYarn && settings.hasFactoryChain && factory_chain_log && (
-        <FactoryChainLog key={`log-${listItemKey}`} data={factory_chain_log} />
+        <FactoryChainLog itemKey={listItemKey} data={factory_chain_log} />
       )}
     </View>
   );

@@ -1,10 +1,9 @@
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
-import { FilterIcon } from '#/ui/icons/FilterIcon';
-import { ResetIcon } from '#/ui/icons/ResetIcon';
+import { Keyboard, Pressable, StyleSheet } from 'react-native';
 import { SearchField } from '#/ui/input/SearchField';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { ListBar } from '#/ui/list/ListBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 
@@ -25,27 +24,21 @@ export function ProductionListBar(props: Props) {
   const { searchText, onChangeSearch, isFiltered, isUrgentOnly, isDrawerOpen } = props;
   const t = useTranslate();
   const keyboard = useInputKeyboard({ enabled: !isDrawerOpen });
-  const leavingField = (action: () => void) => () => {
-    Keyboard.dismiss();
-    action();
-  };
   return (
-    <View style={styles.bar}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('reset')}
-        onPress={leavingField(props.onReset)}
-        style={styles.button}
-      >
-        <ResetIcon filled={isFiltered} />
-      </Pressable>
+    <ListBar
+      reset={{ label: t('reset'), isFilled: isFiltered, onPress: props.onReset }}
+      filter={{ label: t('Refine'), isFilled: isFiltered, onPress: props.onFilter }}
+    >
       {isUrgentOnly !== undefined && (
         <Pressable
           accessibilityRole="switch"
           accessibilityLabel={t('urgent')}
           accessibilityState={{ checked: isUrgentOnly }}
           hitSlop={8}
-          onPress={leavingField(props.onToggleUrgent)}
+          onPress={() => {
+            Keyboard.dismiss();
+            props.onToggleUrgent();
+          }}
           style={[styles.urgent, isUrgentOnly && styles.urgentOnly]}
         >
           <Text style={[styles.urgentText, isUrgentOnly && styles.urgentOnlyText]}>{t('urgent')}</Text>
@@ -60,28 +53,12 @@ export function ProductionListBar(props: Props) {
         style={styles.field}
         {...keyboard.textInput}
       />
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('Refine')}
-        onPress={leavingField(props.onFilter)}
-        style={styles.button}
-      >
-        <FilterIcon filled={isFiltered} />
-      </Pressable>
       <InputKeyboardToolbar keyboard={keyboard} portal={true} />
-    </View>
+    </ListBar>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    backgroundColor: normalColors.white,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: normalColors.hairlineSeparator,
-  },
-  button: { width: 48, height: 52, alignItems: 'center', justifyContent: 'center' },
   urgent: {
     height: 32,
     justifyContent: 'center',

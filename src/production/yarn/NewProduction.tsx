@@ -1,5 +1,12 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Alert, Keyboard, StyleSheet, View } from 'react-native';
+import {
+  Alert,
+  Keyboard,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  StyleSheet,
+  View,
+} from 'react-native';
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useStore } from 'zustand';
@@ -143,17 +150,17 @@ function YarnOrderForm({ navigation, route }: Props) {
   const [keyboardRoom, setKeyboardRoom] = useState(KEYBOARD_ROOM);
   if (keyboardHeight > keyboardRoom) setKeyboardRoom(keyboardHeight);
 
-  const afterScroll = (y: number) =>
-    scrolling.onScroll({ nativeEvent: { contentOffset: { x: 0, y } } } as never);
+  const afterScroll = (nativeEvent: NativeScrollEvent) =>
+    scrolling.onScroll({ nativeEvent } as NativeSyntheticEvent<NativeScrollEvent>);
   const onScroll = useAnimatedScrollHandler(event => {
     offset.set(event.contentOffset.y);
-    scheduleOnRN(afterScroll, event.contentOffset.y);
+    scheduleOnRN(afterScroll, event as NativeScrollEvent);
   });
 
   return (
     <View style={styles.page}>
       <Animated.ScrollView
-        ref={scrollViewRef as never}
+        ref={scrollViewRef}
         onScroll={onScroll}
         onContentSizeChange={scrolling.onContentSizeChange}
         scrollEventThrottle={16}

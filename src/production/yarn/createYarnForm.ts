@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import { getBrandPic } from '#/data/autoCompleteSources';
 import { type LatestOnly, latestOnly } from '#/utils/latestOnly';
-import { type FactoryPriceQuery, lookUpClient, lookUpFactoryPrice, lookUpProduct } from './basicInfo';
+import { lookUpClient, lookUpFactoryPrice, lookUpProduct } from './basicInfo';
 import { isColorTaken, isLastRow, type PickedColor, withAddedRow, withColor } from './colorGrid';
 import { hasColoredYarn } from './colorRows';
 import { withChangedSendOuts } from './processSendOuts';
@@ -51,13 +51,12 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
 
   function lookUpPrice(process_order_type: number, factory_id: string): Promise<string | undefined> {
     const { client, product } = store.getState().header;
-    const query: FactoryPriceQuery = {
+    return lookUpFactoryPrice({
       client_id: client.id,
       product_id: product.id,
       factory_id,
       process_order_type,
-    };
-    return lookUpFactoryPrice(query);
+    });
   }
 
   const sendOutsOf =

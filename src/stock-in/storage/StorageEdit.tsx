@@ -6,6 +6,7 @@ import { firstText } from '#/data/serverValues';
 import { useScrolledFields } from '#/import-association/associationFieldScroll';
 import type { SupplierCandidate } from '#/import-association/supplierCandidates';
 import { useSave } from '#/network/useSave';
+import { tellOpener } from '#/order/saved/tellOpener';
 import { Button } from '#/ui/Button';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
@@ -86,7 +87,7 @@ function StorageForm({ navigation, route, mode, orderId, onNext }: FormProps) {
       return null;
     },
     onSaved(answer) {
-      onRefresh?.();
+      void tellOpener(onRefresh);
       Alert.alert('保存成功', firstText(answer.instock_no, form.instockNo), [
         { text: '返回列表', onPress: () => smartGoBack(navigation) },
         {

@@ -23,7 +23,7 @@ export function StorageEditRowView({ row, onChooseSupplier }: Props) {
           <Text numberOfLines={1} style={[styles.name, styles.strong, !row.hasSupplier && styles.missing]}>
             {row.supplierName}
           </Text>
-          <LabelledTotals {...row} />
+          <LabelledTotals totals={row} />
         </Pressable>
       );
     case 'product':
@@ -32,24 +32,25 @@ export function StorageEditRowView({ row, onChooseSupplier }: Props) {
           <Text numberOfLines={1} style={[styles.name, styles.strong]}>
             {row.productNo}
           </Text>
-          <LabelledTotals {...row} />
+          <LabelledTotals totals={row} />
         </View>
       );
     case 'color':
-      return <ColorRow {...row} />;
+      return <ColorRow group={row} />;
     case 'size':
       return (
         <View style={[styles.row, styles.size]}>
           <Text numberOfLines={1} style={styles.name}>
             {row.sizeName}
           </Text>
-          <Totals {...row} />
+          <Totals totals={row} />
         </View>
       );
   }
 }
 
-function ColorRow({ colorName, price, compareResult, picLine, ...totals }: StorageEditColorGroup) {
+function ColorRow({ group }: { group: StorageEditColorGroup }) {
+  const { colorName, price, compareResult, picLine } = group;
   const url = useStoragePictureUrl(picLine.picUrl, picLine.picRelationType);
   return (
     <View style={styles.row}>
@@ -66,12 +67,16 @@ function ColorRow({ colorName, price, compareResult, picLine, ...totals }: Stora
           </Text>
         )}
       </View>
-      <Totals {...totals} />
+      <Totals totals={group} />
     </View>
   );
 }
 
-function LabelledTotals({ quantity, amount }: StorageTotals) {
+interface TotalsProps {
+  totals: StorageTotals;
+}
+
+function LabelledTotals({ totals: { quantity, amount } }: TotalsProps) {
   return (
     <>
       <View style={styles.quantity}>
@@ -86,7 +91,7 @@ function LabelledTotals({ quantity, amount }: StorageTotals) {
   );
 }
 
-function Totals({ quantity, amount }: StorageTotals) {
+function Totals({ totals: { quantity, amount } }: TotalsProps) {
   return (
     <>
       <Text style={[styles.quantity, styles.total]}>{quantity}</Text>

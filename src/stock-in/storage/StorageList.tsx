@@ -7,6 +7,7 @@ import { recordOf } from '#/data/serverValues';
 import { usePages } from '#/data/usePages';
 import { isAccepted, messageText } from '#/network/answers';
 import { FilterPopup } from '#/ui/filter/FilterPopup';
+import type { FilterValues } from '#/ui/filter/filterValues';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
@@ -64,9 +65,13 @@ export function StorageList({ navigation }: ScreenProps<'StorageList'>) {
     headingOf: ({ arrivalDate }) => arrivalDate,
   });
 
-  function search(keyword: string, filters = query.filters): void {
+  function search(keyword: string, filters?: FilterValues): void {
     setText(keyword);
-    setQuery(({ searches }) => ({ keyword, filters, searches: searches + 1 }));
+    setQuery(former => ({
+      keyword,
+      filters: filters ?? former.filters,
+      searches: former.searches + 1,
+    }));
   }
 
   async function reload(): Promise<void> {

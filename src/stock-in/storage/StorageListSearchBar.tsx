@@ -1,11 +1,9 @@
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
-import { FilterIcon } from '#/ui/icons/FilterIcon';
-import { ResetIcon } from '#/ui/icons/ResetIcon';
+import { StyleSheet } from 'react-native';
 import { SearchField } from '#/ui/input/SearchField';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
-import { normalColors } from '#/ui/theme';
+import { ListBar } from '#/ui/list/ListBar';
 
 interface Props {
   text: string;
@@ -22,20 +20,12 @@ interface Props {
 export function StorageListSearchBar({ text, onChangeText, onSearch, isFiltered, ...props }: Props) {
   const t = useTranslate();
   const keyboard = useInputKeyboard({ enabled: !props.isDrawerOpen });
-  const leavingField = (action: () => void) => () => {
-    Keyboard.dismiss();
-    action();
-  };
   return (
-    <View style={styles.bar}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('reset')}
-        onPress={leavingField(props.onReset)}
-        style={styles.button}
-      >
-        <ResetIcon filled={isFiltered} />
-      </Pressable>
+    <ListBar
+      height={45}
+      reset={{ label: t('reset'), isFilled: isFiltered || text !== '', onPress: props.onReset }}
+      filter={{ label: '筛选', isFilled: isFiltered, onPress: props.onFilter }}
+    >
       <SearchField
         value={text}
         onChangeText={onChangeText}
@@ -46,27 +36,11 @@ export function StorageListSearchBar({ text, onChangeText, onSearch, isFiltered,
         style={styles.field}
         {...keyboard.textInput}
       />
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="筛选"
-        onPress={leavingField(props.onFilter)}
-        style={styles.button}
-      >
-        <FilterIcon filled={isFiltered} />
-      </Pressable>
       <InputKeyboardToolbar keyboard={keyboard} onDone={onSearch} />
-    </View>
+    </ListBar>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    backgroundColor: normalColors.white,
-    borderBottomWidth: StyleSheet.hairlineWidth,
-    borderBottomColor: normalColors.hairlineSeparator,
-  },
-  button: { width: 48, height: 45, alignItems: 'center', justifyContent: 'center' },
   field: { flex: 1, height: 36 },
 });

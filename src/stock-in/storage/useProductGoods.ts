@@ -17,22 +17,12 @@ export function useProductGoods(productId: string) {
   async function load(): Promise<void> {
     const isCurrent = latest.next();
     setFailed(false);
-    try {
-      const [colors, sizes, supplier] = await Promise.all([
-        getStorageProductColors(productId),
-        getStorageProductSizes(productId),
-        hasOwnSupplier ? supplierOfProduct(productId) : noSupplier,
-      ]);
-      if (!isCurrent()) return;
-      setGoods({
-        colors: colors.length === 0 ? [unnamed] : colors,
-        sizes: sizes.length === 0 ? [unnamed] : sizes,
-        supplier,
-      });
-    } catch (error) {
-      console.error('[StorageProductPicker]', error);
-      if (isCurrent()) setFailed(true);
-    }
+    const read = await readGoods(productId, hasOwnSupplier).catch(error =>
+      console.error('[StorageProductPicker]', error),
+    );
+    if (!isCurrent()) return;
+    if (read) setGoods(read);
+    else setFailed(true);
   }
 
   const begin = useEffectEvent(load);
@@ -41,4 +31,17 @@ export function useProductGoods(productId: string) {
     return latest.cancel;
   }, [latest]);
   return { goods, hasFailed, load };
+}
+
+async function readGoods(productId: string, hasOwnSupplier: boolean): Promise<ProductGoods> {
+  const [colors, sizes, supplier] = await Promise.all([
+    getStorageProductColors(productId),
+    getStorageProductSizes(productId),
+    hasOwnSupplier ? supplierOfProduct(productId) : noSupplier,
+  ]);
+  return {
+    colors: colors.length === 0 ? [unnamed] : colors,
+    sizes: sizes.length === 0 ? [unnamed] : sizes,
+    supplier,
+  };
 }
