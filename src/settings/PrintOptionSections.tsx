@@ -4,7 +4,7 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { Switch } from '#/ui/Switch';
 import { PrinterRow } from './LocalSettings';
 import { BRIDGE_PRINTING, salePrinterName } from './localPrintConfig';
-import { itemSummary, optionLabel } from './printPickerOptions';
+import { itemSummary, schemaValueOptionsToPickerOptions } from './printPickerOptions';
 import { filterVisiblePrintSettingSections, itemValue, type PrintSettingItem } from './printSettingSchema';
 import type { PrintSettings } from './printSettings';
 import { RadioChoices } from './RadioChoices';
@@ -63,9 +63,10 @@ const OptionRow = memo(function OptionRow({ item, value, summary, isLast, ...cho
   const label = item.title || item.titleKey;
 
   if (item.control === 'radio') {
-    const options = item.options
-      .filter(option => option.value !== '')
-      .map(option => ({ value: option.value, label: optionLabel(option, t) || option.value }));
+    const options = schemaValueOptionsToPickerOptions(item.options, t).map(option => ({
+      value: option.key,
+      label: option.label,
+    }));
     return (
       <SettingRow label={label} wideLabel={true} isLast={isLast}>
         <RadioChoices options={options} value={value} onChoose={next => setItemValue(item, next)} />

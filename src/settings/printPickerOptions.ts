@@ -40,7 +40,7 @@ export function itemSummary(
   }
   const value = itemValue(item, local, values);
   const { options } = resolveItemOptionConfig(item, local, values);
-  const chosen = options.find(option => option.value === value);
+  const chosen = options.find(option => textOf(option.value) === value);
   return chosen ? optionLabel(chosen, translate) : value;
 }
 
@@ -54,8 +54,11 @@ export function schemaValueOptionsToPickerOptions(
   translate: Translate,
 ): PrintPickerOption[] {
   return options
-    .filter(({ value }) => value !== '')
-    .map(option => ({ key: option.value, label: optionLabel(option, translate) }));
+    .map(option => {
+      const key = textOf(option.value);
+      return { key, label: optionLabel(option, translate) || key };
+    })
+    .filter(hasKey);
 }
 
 export function tickOptionsToPickerOptions(
@@ -63,8 +66,8 @@ export function tickOptionsToPickerOptions(
   translate: Translate,
 ): PrintPickerOption[] {
   return options
-    .map(option => ({ key: option.configKey || option.value, label: optionLabel(option, translate) }))
-    .filter(({ key }) => key !== '');
+    .map(option => ({ key: option.configKey || textOf(option.value), label: optionLabel(option, translate) }))
+    .filter(hasKey);
 }
 
 export function paperSizesToPickerOptions(names: readonly string[]): PrintPickerOption[] {
@@ -78,7 +81,11 @@ export function nativeOptionsToPickerOptions(printers: readonly HostPrinter[]): 
       const key = textOf(value) || textOf(name) || textOf(id);
       return { key, label: textOf(name) || key, ...(index != null && { index }) };
     })
-    .filter(({ key }) => key !== '');
+    .filter(hasKey);
+}
+
+function hasKey({ key }: PrintPickerOption): boolean {
+  return key !== '';
 }
 
 /** The printer whose paper is asked for. */

@@ -184,9 +184,9 @@ export function resolveItemOptionConfig(
   localConfig: LocalPrintConfig,
   values: PrintSettingValues,
 ): { source: string; options: readonly PrintSettingOption[] } {
-  const { dependsOn, optionSets = {} } = item;
+  const { dependsOn, optionSets } = item;
   const value = dependsOn ? resolvePrintSettingPathValue(dependsOn, localConfig, values) : '';
-  const set = (value === '' ? undefined : optionSets[value]) ?? optionSets.default;
+  const set = (value === '' ? undefined : optionSets?.[value]) ?? optionSets?.default;
   return {
     source: set?.source ?? item.optionSource ?? 'schema',
     options: set?.options ?? item.options,

@@ -61,7 +61,12 @@ export function saveShareSetting(order_share_mode: OrderShareMode): Promise<ApiE
 }
 
 /** These belong to the device, and travel with its settings in the user's habits. */
-const DEVICE_VALUES = ['thermal_paper', 'sale_print_paper_size', 'sticker_paper_size', 'invoice_paper_size'];
+export const DEVICE_VALUES = [
+  'thermal_paper',
+  'sale_print_paper_size',
+  'sticker_paper_size',
+  'invoice_paper_size',
+];
 
 /** Copies of print jobs are kept elsewhere; all other print habits go back as they came. */
 export function buildAppConfigUpdate(

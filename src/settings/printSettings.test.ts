@@ -8,7 +8,11 @@ import {
   withoutBridge,
 } from './printBridges';
 import { PRINT_DYNAMIC_SETTING_SCHEMA } from './printDynamicSettingSchema';
-import { nativeOptionsToPickerOptions } from './printPickerOptions';
+import {
+  itemSummary,
+  nativeOptionsToPickerOptions,
+  schemaValueOptionsToPickerOptions,
+} from './printPickerOptions';
 import { buildAppConfigUpdate, getPrintDynamicSettingConfig } from './printSettingServices';
 import { builtInPrintSettings, createPcSaveValues, printSettingsMistake } from './printSettings';
 
@@ -188,6 +192,17 @@ describe('bridges', () => {
     ]);
     expect(numbers()).toEqual([['N', false]]);
   });
+});
+
+test('an option may come with a number or without a value, as loose servers write it', () => {
+  const options = [{ value: 2, labelKey: 'transverse' }, { labelKey: 'portrait' }, { value: 3 }] as never;
+  const text = (key: string) => key && `text of ${key}`;
+  expect(schemaValueOptionsToPickerOptions(options, text)).toEqual([
+    { key: '2', label: 'text of transverse' },
+    { key: '3', label: '3' },
+  ]);
+  const item = { id: 'd', titleKey: '', control: 'singleSelect', configKey: 'd', optionSets: null, options };
+  expect(itemSummary(item as never, device(), { d: '2' }, text)).toBe('text of transverse');
 });
 
 test('a printer goes by what the host tells of it', () => {

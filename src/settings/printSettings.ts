@@ -15,6 +15,7 @@ import {
   type PrintSettingSchema,
   type PrintSettingValues,
 } from './printSettingSchema';
+import { DEVICE_VALUES } from './printSettingServices';
 
 /** What the print settings show: the account's options and the device's own settings, until they are saved. */
 export interface PrintSettings {
@@ -91,14 +92,7 @@ export function printSettingsToSave(settings: PrintSettings, savedHabits: unknow
   };
 }
 
-/** They live in the device's record. */
-const PC_SAVE_EXCLUDED_KEYS = [
-  'thermal_paper',
-  'sale_print_paper_size',
-  'sale_paper_size',
-  'sticker_paper_size',
-  'invoice_paper_size',
-];
+const PC_SAVE_EXCLUDED_KEYS = [...DEVICE_VALUES, 'sale_paper_size'];
 
 export function createPcSaveValues(
   values: PrintSettingValues,
