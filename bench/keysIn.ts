@@ -6,10 +6,14 @@ const PAUSE = 600;
 /** The browser tells of no faster keys. */
 const LEAST = 16;
 
-/** Milliseconds from a key until the frame that shows it, as the browser itself measures them, in steps of 8. */
-export async function keysIn(page: Page, label: string): Promise<number> {
+/**
+ * Milliseconds from a key until the frame that shows it, as the browser itself measures them, in steps of 8. `before` is
+ * typed first, where an emptied field would get a text of its own.
+ */
+export async function keysIn(page: Page, label: string, before = ''): Promise<number> {
   await page.getByRole('textbox', { name: label }).tap();
   await page.waitForTimeout(2000);
+  await page.keyboard.type(before);
   await page.evaluate(least => {
     const keys = { arrived: 0, taken: [] as number[] };
     Object.assign(window, { keys });

@@ -32,7 +32,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
       await page.goto(address);
       opened.push(await untilFilled(page));
       await page.waitForTimeout(3000);
-      typed.push(await keysIn(page, '数量 7'));
+      typed.push(await keysIn(page, '数量 7', '12'));
     });
   }
   http.closeAllConnections();

@@ -12,16 +12,23 @@ async function openPanel(page: Page, phone: Phone) {
   await button(page, 'Import goods').tap();
 }
 
-/** Types into a field that is a text alone until it is pressed. */
-async function type(page: Page, into: Locator, text: string) {
+/** A user sees what there is before he types. */
+async function search(page: Page, into: Locator, text: string) {
   await into.tap();
-  await expect(page.locator('input:focus')).toBeVisible();
+  await expect(page.getByRole('menu')).toBeVisible();
   await page.keyboard.type(text, { delay: 20 });
 }
 
 async function choose(page: Page, from: Locator, text: string) {
-  await type(page, from, text);
+  await search(page, from, text);
   await page.getByRole('menuitem', { name: text }).first().tap();
+}
+
+async function create(page: Page, what: string) {
+  await button(page, what).tap();
+  await expect(button(page, 'Cancel')).toBeVisible();
+  await button(page, 'Confirm').last().tap();
+  await expect(button(page, 'Cancel')).toBeHidden();
 }
 
 async function confirmed(page: Page): Promise<AssociationProduct[]> {
@@ -42,22 +49,22 @@ test("a supplier's goods are linked to products, colours and sizes, old and new 
   await choose(page, page.getByRole('combobox', { name: 'Suppliers' }).nth(1), 'Ricci Knit 10');
   await button(page, 'Change links').tap();
 
-  await type(page, field(page, 'Product no. OM-4711'), 'RF-1');
+  await search(page, field(page, 'Product no. OM-4711'), 'RF-1');
   await button(page, '+ New product').tap();
   await page.getByText('Store', { exact: true }).tap();
   await expect(field(page, 'Product no. OM-4711')).toHaveText('RF-1');
-  await type(page, field(page, 'Colour Rosso fuoco'), 'Fire red');
-  await button(page, '+ New colour').tap();
-  await button(page, 'Confirm').last().tap();
+  await search(page, field(page, 'Colour Rosso fuoco'), 'Fire red');
+  await create(page, '+ New colour');
   await choose(page, field(page, 'Colour Nero'), 'Black');
-  await type(page, field(page, 'Size S'), 'Tiny');
-  await button(page, '+ New size').tap();
-  await button(page, 'Confirm').last().tap();
+  await search(page, field(page, 'Size S'), 'Tiny');
+  await create(page, '+ New size');
   await choose(page, field(page, 'Size M'), 'M');
   await button(page, 'Confirm').tap();
 
   await expect(page.getByText('RF-1', { exact: true })).toBeVisible();
-  await type(page, button(page, 'Purchase price').first(), '12,5');
+  await button(page, 'Purchase price').first().tap();
+  await expect(page.getByLabel('Purchase price').first()).toBeFocused();
+  await page.keyboard.type('12,5');
   await page.keyboard.press('Enter');
   // The carton that came in meanwhile.
   await expect(page.getByText('Unlinked（5）')).toBeVisible();
@@ -96,7 +103,7 @@ test('goods are linked one after the other, and what was typed last counts', asy
   await button(page, 'Next').tap();
   await expect(field(page, 'Product no. XH-4712')).toBeVisible();
   await choose(page, field(page, 'Product no. XH-4712'), 'C26003');
-  await type(page, field(page, 'Colour Nero'), 'typed last');
+  await search(page, field(page, 'Colour Nero'), 'typed last');
   await button(page, 'Confirm').tap();
 
   await expect(page.getByText('C26003', { exact: true })).toBeVisible();

@@ -60,6 +60,21 @@ test('takes a part of the goods back, and proposes the rest', async ({ page, pho
   await expect(quantity).toHaveValue(String(open - 50));
 });
 
+test('shows what was stored unheard, so that nobody takes it back twice', async ({ page, phone, server }) => {
+  await openDetail(phone, '20');
+  const quantity = page.getByLabel('1 White');
+  await button(page, '取回').tap();
+  const open = Number(await quantity.inputValue());
+  await phone.type(quantity, '50');
+  server.behave(ACTION, { disconnect: 'after' });
+  await button(page, '确定').tap();
+  await expect(page.getByText('保存失败')).toBeVisible();
+  server.behave(ACTION);
+  await phone.back();
+  await button(page, '取回').tap();
+  await expect(quantity).toHaveValue(String(open - 50));
+});
+
 test('cancels what waits, and sends it out after all', async ({ page, phone, server }) => {
   await openDetail(phone, '1');
   await button(page, '取消待加工').tap();
@@ -134,6 +149,48 @@ for (const width of [360, 412]) {
     expect((await frameOf(page.getByText('N.', { exact: true }).first())).x).toBeLessThan(40);
   });
 }
+
+test('is edited, copied and completed from its detail, in European dates', async ({
+  page,
+  phone,
+  server,
+}) => {
+  await phone.start({
+    route: 'ProductList',
+    params: { isYarn: '1' },
+    lang: 'zh',
+    company: { login_user: { digital_format: 'eur' } },
+  });
+  await button(page, /^SZ000038/).tap();
+  const production = button(page, /^生产/).last();
+  const act = async (action: string) => {
+    await production.tap();
+    await button(page, '更多').tap();
+    await button(page, action).tap();
+  };
+  await act('编辑');
+  await phone.type(page.getByLabel('数量 1', { exact: true }), '4321');
+  await button(page, '保存').tap();
+  await expect(page.getByText('编辑生产')).toBeHidden();
+  await expect(production).toContainText('4,');
+
+  await act('复制');
+  await phone.type(page.getByLabel('数量 1', { exact: true }), '77');
+  const date = button(page, /^针织日期 \d\d\/\d\d\/\d\d$/);
+  const today = await date.getAttribute('aria-label');
+  await date.tap();
+  await button(page, '确定').tap();
+  await expect(date).toHaveAttribute('aria-label', String(today));
+  await button(page, '保存').tap();
+  await expect(page.getByText('SZ000041')).toBeVisible();
+  expect(findYarnOrder(server, '41')).toMatchObject({ quantities: expect.arrayContaining([77]) });
+  await button(page, '列表').tap();
+  await button(page, /^SZ000041/).tap();
+
+  await act('生产完成');
+  await button(page, '确定').tap();
+  await expect(page.getByText('操作成功')).toBeVisible();
+});
 
 test('tells the list what has become of its orders', async ({ page, phone }) => {
   await phone.start({ route: 'ProductList', params: { isYarn: '1' }, lang: 'zh' });

@@ -90,6 +90,7 @@ test('an order of tags that were read just before the press on save is sent once
   phone,
   server,
 }) => {
+  saleOrderStore.ordersOf(server).length = 0;
   await phone.start({ route: 'SalesOrder', hasReader: true });
   await scan(page);
   // Nothing to be sold yet.
@@ -106,6 +107,7 @@ test('an order of tags that were read just before the press on save is sent once
 });
 
 test('an order stays open while its tags can’t be looked up', async ({ page, phone, server }) => {
+  saleOrderStore.ordersOf(server).length = 0;
   await phone.start({ route: 'SalesOrder', hasReader: true });
   await beginOrder(page);
   const tags = [1, 2].map(piece => epcOf(10, 1, 2, piece));

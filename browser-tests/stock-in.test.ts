@@ -132,9 +132,9 @@ test('tags are booked on the supplier who was chosen for them, and the saved ord
   ]);
 });
 
-test('goods that came in before wait for the user, who takes them over', async ({ page, phone, server }) => {
-  const tags = [1, 2, 3].map(piece => epcOf(10, 1, 2, piece));
-  const [received = '', ...others] = tags;
+test('unknown goods are mapped and received ones taken over, once', async ({ page, phone, server }) => {
+  const [received = '', ...others] = [1, 2].map(piece => epcOf(10, 1, 2, piece));
+  const unknown = [1, 2, 3].map(piece => epcOf(900, 1, 2, piece));
   await phone.start({ route: 'StockInOrder', hasReader: true, company: withoutFreight });
   await button(page, 'Scan RFID').tap();
   await expect(button(page, 'Stop scanning')).toBeVisible();
@@ -145,18 +145,35 @@ test('goods that came in before wait for the user, who takes them over', async (
 
   await button(page, 'Scan RFID').tap();
   await expect(button(page, 'Stop scanning')).toBeVisible();
-  await phone.readTags(...tags);
-  await expect(sums(page)).toContainText('2');
+  await phone.readTags(received, ...others, ...unknown);
+  await expect(sums(page)).toContainText('1');
   await button(page, 'rfid-sold-epc-exceptions').tap();
+  await page.getByRole('tab', { name: 'Received（1）' }).tap();
   await expect(page.getByText('RK000046')).toBeVisible();
   await button(page, 'Add N26010').tap();
   await expect(button(page, 'Add N26010')).toBeHidden();
+
+  await phone.type(page.getByLabel('Purchase price'), '12,5');
   await phone.back();
-  await expect(sums(page)).toContainText('3');
+  await button(page, 'Confirm import').tap();
+  await expect(page.getByText('请选择供应商')).toBeVisible();
+  await phone.type(page.getByRole('combobox', { name: 'Suppliers' }), 'Ricci');
+  await page.getByText('Ricci Knit 10', { exact: true }).tap();
+  server.behave('/App/confirmCrossInstockByEpc', { status: 0, info: 'The books are closed.', times: 1 });
+  await button(page, 'Confirm import').tap();
+  await expect(page.getByText('The books are closed.')).toBeVisible();
+  await button(page, 'Confirm import').tap();
+  await expect(button(page, 'Confirm import')).toBeHidden();
+  await expect(sums(page)).toContainText('5');
   await expect(button(page, 'rfid-sold-epc-exceptions')).toBeHidden();
+
   await button(page, 'Save').tap();
   await expect(page.getByText('RK000047')).toBeVisible();
   const lines = rowsOf(stockInStore.ordersOf(server).at(-1)?.document.detail);
-  expect(lines.flatMap(({ epc_list }) => rowsOf(epc_list)).sort()).toEqual([received, ...others]);
-  expect(lines.every(({ factory_id }) => factory_id === lines[0]?.factory_id)).toBe(true);
+  expect(lines.flatMap(({ epc_list }) => rowsOf(epc_list)).sort()).toEqual([received, ...others, ...unknown]);
+  expect(lines.find(({ product_no }) => product_no === 'S700900')).toMatchObject({
+    factory_id: '100010',
+    price: '12.5',
+    quantity: '3',
+  });
 });

@@ -10,6 +10,12 @@ process.env.APP_STORAGE_ENCRYPTION_KEY ??= 'testing';
 
 /** `npm run bench` measures everything and keeps the table; `npm run bench -- firstScreen` only shows a part. */
 async function main(wanted: string[]): Promise<void> {
+  const files = readdirSync('bench').filter(file => file.endsWith('.bench.ts'));
+  const unknown = wanted.filter(name => !files.some(file => file.startsWith(name)));
+  if (unknown.length > 0) {
+    console.error(`Nothing in bench/ begins with ${unknown.join(', ')}. There are: ${files.join(', ')}`);
+    process.exit(1);
+  }
   const browser = await chromium.launch({
     executablePath: findChromium(),
     args: ['--disable-background-networking'],
@@ -29,7 +35,6 @@ async function main(wanted: string[]): Promise<void> {
       }
     },
   };
-  const files = readdirSync('bench').filter(file => file.endsWith('.bench.ts'));
   const rows: Row[] = [];
   for (const file of files) {
     if (wanted.length > 0 && !wanted.some(name => file.startsWith(name))) continue;

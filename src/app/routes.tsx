@@ -28,8 +28,7 @@ export interface AppRoute {
 
 const pending = () => PendingScreen;
 
-type PendingRoute =
-  'SaleDetail' | 'SelectSupplier' | 'ProductAssociation' | 'NewInstock' | 'CodeScanner' | 'Stocktaking';
+type PendingRoute = 'SelectSupplier' | 'ProductAssociation' | 'NewInstock' | 'CodeScanner';
 
 declare module '#/ui/ScreenProps' {
   interface RouteParams extends Record<PendingRoute, Record<string, unknown> | undefined> {}
@@ -67,7 +66,12 @@ export const routes: AppRoute[] = [
     title: () => '',
     back: true,
   },
-  { name: 'SaleDetail', load: pending, title: translate => translate('Sales details'), back: true },
+  {
+    name: 'SaleDetail',
+    load: () => require('#/sale-detail/SaleDetailScreen').SaleDetailScreen,
+    title: translate => translate('Sales details'),
+    back: true,
+  },
   {
     name: 'BatchOperation',
     load: () => require('#/batch/BatchOperationScreen').BatchOperationScreen,
@@ -197,7 +201,12 @@ export const routes: AppRoute[] = [
     centerTitle: true,
   },
   { name: 'CodeScanner', load: pending, header: false },
-  { name: 'Stocktaking', load: pending, title: translate => translate('stocktaking'), back: true },
+  {
+    name: 'Stocktaking',
+    load: () => require('#/stocktaking/Stocktaking').Stocktaking,
+    title: translate => translate('stocktaking'),
+    back: true,
+  },
 ];
 
 export function routeOptions(

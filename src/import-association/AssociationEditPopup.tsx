@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import { Button } from '#/ui/Button';
 import { ImageViewer } from '#/ui/image/ImageViewer';
+import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
@@ -15,7 +16,7 @@ import { AssociationColumnTitles } from './AssociationColumnTitles';
 import { AssociationProductCard } from './AssociationProductCard';
 import type { AssociationCardSettings } from './AssociationProductVirtualItem';
 import type { AssociationRow } from './AssociationRow';
-import { AssociationFieldScroll, useScrolledFields } from './associationFieldScroll';
+import { AssociationFieldScroll } from './associationFieldScroll';
 import { associationPopupStyles } from './associationPopupStyles';
 import type { AssociationPricePermissions } from './associationRules';
 import {

@@ -39,18 +39,14 @@ export function ImportedProductList({
       showToast('请选择供应商');
       return;
     }
+    const ofSupplier = requireSupplierForImportedAdd && {
+      supplierId: supplier.id,
+      supplierName: supplier.value,
+      supplierSelectedForImport: true,
+    };
     isAdding.current = true;
     try {
-      await onAddImportedProducts([
-        requireSupplierForImportedAdd
-          ? {
-              ...product,
-              supplierId: supplier.id,
-              supplierName: supplier.value,
-              supplierSelectedForImport: true,
-            }
-          : product,
-      ]);
+      await onAddImportedProducts([{ ...product, ...ofSupplier }]);
     } catch (error) {
       // The owner has told the user; the goods stay to be taken again.
       console.error('[StorageImportAssociation] add imported products failed:', error);

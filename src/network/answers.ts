@@ -10,6 +10,11 @@ export function isAnswered(answer: unknown): answer is Record<string, unknown> {
   return isRecord(answer) && !(answer instanceof Error) && answer.status != null;
 }
 
+/** Something else has answered, such as the web page of a network's login. Of all other failures the client tells. */
+export function isUnreadable(answer: unknown): boolean {
+  return answer != null && !(answer instanceof Error) && !isAnswered(answer);
+}
+
 /** What to tell the user of a refusal, or of the error that stands for a missing answer. */
 export function failureText(answer: unknown, fallback: string): string {
   const { info, message } = isRecord(answer) ? answer : {};

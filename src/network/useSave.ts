@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { generateApiToken } from '#/utils/randomText';
-import { isAccepted, isAnswered } from './answers';
+import { isAccepted, isUnreadable } from './answers';
 import { AppUpgradeRequiredError } from './envelope';
 
 /** The field in use hands over its text when the keyboard leaves. */
@@ -68,7 +68,7 @@ async function attempt<Answer>({ send, onSaved }: Save<Answer>, apiToken: string
     const answer = await send(apiToken);
     isStored = isAccepted(answer);
     if (isStored) await onSaved(answer as Answer);
-    else if (answer != null && !(answer instanceof Error) && !isAnswered(answer)) tellUnlessTold();
+    else if (isUnreadable(answer)) tellUnlessTold();
   } catch (error) {
     const { ui, actions } = useAppStore.getState();
     if (error instanceof AppUpgradeRequiredError) {

@@ -11,6 +11,7 @@ import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
+import { useRowSheet } from '#/ui/sheet/useRowSheet';
 import { normalColors } from '#/ui/theme';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { ReturnOrderCustomerPicker } from './ReturnOrderCustomerPicker';
@@ -51,7 +52,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
   const [resetFilters] = useState(createReturnOrderListFilters);
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   const [isCustomerPickerOpen, setCustomerPickerOpen] = useState(false);
-  const [sheetItem, setSheetItem] = useState<ReturnOrderListItem>();
+  const { opened, open: openSheet, onClosed } = useRowSheet<ReturnOrderListItem>();
   const [itemToDelete, setItemToDelete] = useState<ReturnOrderListItem>();
   const keyboard = useInputKeyboard({ enabled: isDrawerOpen });
 
@@ -130,7 +131,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
               <ReturnOrderListCard
                 item={row.item}
                 onPress={viewOrder}
-                onMorePress={setSheetItem}
+                onMorePress={openSheet}
                 showMoney={showsMoney}
                 showUnsettledTotal={row.item.hasOutstandingBalance && !showsLines}
                 showRefundAmount={showsMoney && row.item.hasPartialRefund && !showsLines}
@@ -177,15 +178,15 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
           search({ customer: { id, value: name } });
         }}
       />
-      {sheetItem && (
+      {opened && (
         <ReturnOrderListMoreActionSheet
-          key={sheetItem.id}
-          item={sheetItem}
+          key={opened.key}
+          item={opened.row}
           canEdit={rights.canEdit}
           canDelete={rights.canDelete}
-          onClose={() => setSheetItem(current => (current === sheetItem ? undefined : current))}
-          onEdit={() => openOrder(sheetItem, 'edit')}
-          onRequestDelete={() => setItemToDelete(sheetItem)}
+          onClose={onClosed}
+          onEdit={() => openOrder(opened.row, 'edit')}
+          onRequestDelete={() => setItemToDelete(opened.row)}
         />
       )}
       <ConfirmDialog

@@ -9,19 +9,32 @@ interface Props {
   pageCount: number;
   /** For a sheet that has a window of its own: a popup would lie below it. */
   nativeModal: boolean;
+  /** In place of the usual one. */
+  title?: string;
   onClose: () => void;
+  /** Without it a press beside the popup does nothing. */
+  onMaskPress?: () => void;
   /** Counted from 1. */
   onSelect: (page: number) => void;
 }
 
 /** Asks which page of a waybill to print. */
-export function SalesOrderWaybillPages({ visible, pageCount, nativeModal, onClose, onSelect }: Props) {
+export function SalesOrderWaybillPages({
+  visible,
+  pageCount,
+  nativeModal,
+  title,
+  onClose,
+  onMaskPress,
+  onSelect,
+}: Props) {
   if (nativeModal) {
     return (
       <Modal transparent={true} statusBarTranslucent={true} visible={visible} onRequestClose={onClose}>
         <View style={styles.backdrop}>
           <View style={styles.box}>
             <Pages
+              title={title}
               pageCount={pageCount}
               onClose={onClose}
               onSelect={page => {
@@ -40,20 +53,23 @@ export function SalesOrderWaybillPages({ visible, pageCount, nativeModal, onClos
       position="center"
       center={true}
       maskClosable={false}
+      onMaskPress={onMaskPress}
       popupStyle={styles.popup}
       onClose={onClose}
     >
-      <Pages pageCount={pageCount} onClose={onClose} onSelect={onSelect} />
+      <Pages title={title} pageCount={pageCount} onClose={onClose} onSelect={onSelect} />
     </AutoHeightCustomPopup>
   );
 }
 
-function Pages({ pageCount, onClose, onSelect }: Pick<Props, 'pageCount' | 'onClose' | 'onSelect'>) {
+type PagesProps = Pick<Props, 'title' | 'pageCount' | 'onClose' | 'onSelect'>;
+
+function Pages({ title, pageCount, onClose, onSelect }: PagesProps) {
   const t = useTranslate();
   const pages = Array.from({ length: pageCount }, (_, index) => index + 1);
   return (
     <View style={styles.content}>
-      <Text style={styles.title}>{t('select_page_no')}</Text>
+      <Text style={styles.title}>{title ?? t('select_page_no')}</Text>
       <ScrollView style={styles.scroll} contentContainerStyle={styles.pages}>
         {pages.map(page => (
           <View key={page} style={styles.cell}>

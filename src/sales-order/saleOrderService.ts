@@ -23,7 +23,7 @@ export function saveSaleOrderPrintCopies({
   salePrintCopies,
   waybillPrintCopies,
 }: {
-  salePrintCopies: string;
+  salePrintCopies?: string;
   waybillPrintCopies?: string;
 }): Promise<ApiEnvelope> {
   const copies = {
@@ -38,6 +38,25 @@ export function saveSaleOrderPrintCopies({
     showToast: false,
     params: getSaleOrderPrintCopiesRequestParams(),
   });
+}
+
+/** The marks that a document may carry; those of sales orders have `mark_type` "1". */
+export function getMarkList(query: { mark_type: string }): Promise<ApiEnvelope> {
+  return httpClient.get('/Ajax/getMarkList', query, { showToast: true, showLoading: true });
+}
+
+export interface DocumentMark {
+  module: 'SaleOrder';
+  /** The document. */
+  module_id: string;
+  /** The chosen mark; "0" takes the mark away. */
+  id: string;
+  /** The document's mark until now, if any. */
+  org_id?: string;
+}
+
+export function setMark(mark: DocumentMark): Promise<ApiEnvelope> {
+  return httpClient.post('/Ajax/setDocMarkInfo', mark, { showToast: true, showLoading: true });
 }
 
 export function getSaleOrderPrintCopiesRequestParams(): Record<string, string> {

@@ -62,6 +62,7 @@ test('whatever goes wrong, no sales order is lost, doubled or paid twice', async
   const random = createRandom(Number(process.env.SEED ?? 13));
   const { chance, integer, pick } = random;
   const { server, host } = company;
+  saleOrderStore.ordersOf(server).length = 0;
   const stockOf = () => server.rows('SELECT SUM(quantity) AS pieces FROM storage')[0]?.pieces;
   const stockBefore = Number(stockOf());
   const emptyDraft = salesOrderConfig.createDefaultDraft();

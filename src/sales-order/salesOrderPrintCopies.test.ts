@@ -92,3 +92,17 @@ test('what is closed while it loads is neither taken over nor saved', async () =
   await store.refresh('7');
   expect(save.mock.calls).toEqual([[{ salePrintCopies: '3', waybillPrintCopies: '2' }]]);
 });
+
+test('without the server’s defaults only the copies that were changed are saved', async () => {
+  load.mockResolvedValue({ status: 1, rs: { waybill_print_mode: '1' } });
+  const store = createSalesPrintCopies();
+  const saveOnly = async (key: 'order' | 'waybill') => {
+    await store.refresh('7');
+    store.step(key, 1);
+    store.close(true);
+  };
+  await saveOnly('waybill');
+  await saveOnly('order');
+  await store.refresh('7');
+  expect(save.mock.calls).toEqual([[{ waybillPrintCopies: '2' }], [{ salePrintCopies: '2' }]]);
+});

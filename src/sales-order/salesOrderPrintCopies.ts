@@ -44,6 +44,8 @@ export function createSalesPrintCopies() {
     waybill: { smallPaper: false, pageCount: 0 },
   };
   let onServer = oneEach;
+  /** Else only what the user has changed may be saved: the others are nobody's choice. */
+  let knowsDefaults = false;
   let newestLoad = 0;
   let saves = Promise.resolve();
   const listeners = new Set<() => void>();
@@ -62,13 +64,13 @@ export function createSalesPrintCopies() {
     if (state.loading) change({ loading: false });
   }
 
-  async function save({ order, waybill }: SalesPrintCopies, hasWaybillCopies: boolean): Promise<void> {
+  async function save(copies: Partial<SalesPrintCopies>): Promise<void> {
     const answer: unknown = await saveSaleOrderPrintCopies({
-      salePrintCopies: order,
-      waybillPrintCopies: hasWaybillCopies ? waybill : undefined,
+      salePrintCopies: copies.order,
+      waybillPrintCopies: copies.waybill,
     });
     if (!isDone(answer)) throw answer;
-    onServer = { ...onServer, order, ...(hasWaybillCopies && { waybill }) };
+    onServer = { ...onServer, ...copies };
   }
 
   return {
@@ -95,11 +97,13 @@ export function createSalesPrintCopies() {
       await saves;
       if (load !== newestLoad) return;
       onServer = oneEach;
+      knowsDefaults = false;
       const answer: unknown =
         orderId === '' ? undefined : await getSaleOrderPrintBefore({ id: orderId }).catch(error => error);
       if (load !== newestLoad) return;
       if (isDone(answer)) {
         onServer = defaultCopies(answer);
+        knowsDefaults = isRecord(answer.rs) && isRecord(answer.rs.default_copies);
         change({ copies: onServer, waybill: waybillPaper(answer), loading: false });
         return;
       }
@@ -125,12 +129,12 @@ export function createSalesPrintCopies() {
       dropLoad();
       const copies = normalized(state.copies);
       change({ copies, editing: false });
-      const isChanged =
-        isChosen &&
-        (copies.order !== onServer.order || (hasWaybillCopies && copies.waybill !== onServer.waybill));
-      if (!isChanged) return;
+      const saved: SalesPrintCopiesKey[] = hasWaybillCopies ? ['order', 'waybill'] : ['order'];
+      const changed = saved.filter(key => copies[key] !== onServer[key]);
+      if (!isChosen || changed.length === 0) return;
+      const sent = (knowsDefaults ? saved : changed).map(key => [key, copies[key]]);
       saves = saves
-        .then(() => save(copies, hasWaybillCopies))
+        .then(() => save(Object.fromEntries(sent)))
         .catch(failure => console.warn('[SalesOrderPrint] 保存打印份数失败', failure));
     },
   };

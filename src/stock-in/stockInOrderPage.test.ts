@@ -13,6 +13,7 @@ import { walkOrders } from '#standin/jest/orderWalk';
 import type { StoredOrder } from '#standin/server/orderStore';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { stockInStore } from '#standin/server/stockInActions';
+import { moveTags } from '#standin/server/tagPlaces';
 import { rfidExceptionProducts, rfidExceptionsToImportedGroups } from './rfidExceptionGoods';
 import { stockInOf, withStockIn } from './stockInModule';
 import { stockInOrderConfig } from './stockInOrderConfig';
@@ -68,11 +69,13 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
   const carton = products.flatMap(product =>
     [1, 2].flatMap(color => [1, 2, 3].map(piece => epcOf(product, color, 2, piece))),
   );
+  const earlier = { id: '800', lock_version: '1', order_no: 'RK800', document: { epc: carton.slice(0, 24) } };
+  moveTags(server, { controller: '/Instock', order: earlier }, undefined);
   const met = { mapped: 0, takenOver: 0, subtracted: 0 };
   const faults: unknown[] = [];
   const config = stockInOrderConfig;
   const ownPhone = createDocumentPhone(config);
-  let reader = readerOf(ownPhone.open());
+  let reader: ReturnType<typeof readerOf> | undefined;
 
   /** The tags of the page that is open, as its screen treats them. */
   function readerOf(user: ReturnType<typeof ownPhone.open>) {
@@ -117,6 +120,10 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
       for (const epc of epcs) if (!tags.reading().isSubtracting || tags.holds(epc)) seen.enqueue(epc);
     };
     return {
+      async end() {
+        await work;
+        await seen.flushAndWait();
+      },
       read,
       subtract: (epcs: readonly string[]) =>
         next(async () => {
@@ -178,11 +185,12 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
       () => withStockIn(draft, { freightAmount: String(integer(1, 90)) }),
       () => withItems(draft, [...items, typedGoods()]),
       () => withItems(draft, items.length > 1 ? items.filter((_, at) => at !== place) : [typedGoods()]),
-      () => reader.read(sample(carton, integer(1, 9))),
-      () => reader.read(sample(carton, integer(1, 30))),
-      () => reader.subtract(sample(carton, integer(1, 9))),
-      reader.map,
-      reader.takeOver,
+      () => reader?.read(sample(carton, integer(1, 9))),
+      () => reader?.read(sample(carton, integer(1, 30))),
+      () => reader?.subtract(sample(carton, integer(1, 9))),
+      () => reader?.map(),
+      () => reader?.takeOver(),
+      () => reader?.takeOver(),
     ]);
     return step() ?? {};
   }
@@ -230,6 +238,7 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
     expectStored: shown =>
       expect(ordersOf(stockInOf(shown).receiptNo ?? '').map(stored)).toEqual([entered(shown)]),
   });
+  await reader?.end();
   phone.end();
 
   expect(faults).toEqual([]);

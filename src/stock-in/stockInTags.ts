@@ -156,7 +156,7 @@ export function createStockInTags(): StockInTags {
         useProductAssociationValues: true,
       });
       const sendable = mapped.filter(isSendable);
-      // Tells which goods they are; others would go without them.
+      // Where only some can't be sent, their tags go on waiting.
       if (sendable.length === 0) assertStockInItemsReadyForSubmit(mapped);
       const items = await hydrateStockInRfidItemCurrencies([...draft.items, ...sendable]);
       const submission = createOrderSubmissionContext();

@@ -1,17 +1,14 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { AssociationProduct } from '#/import-association/associationRecords';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { BeforeSave } from '#/order/draft/orderSubmission';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
-import type { OrderItem } from '#/order/lines/OrderItem';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
 import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
 import { useAppStore } from '#/store/useAppStore';
-import { trimmedText } from '#/utils/textOf';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { expandStockInRfidBulkScanTestEpcs } from './AppRfidBulkScanTest';
 import { supplierMissing } from './associationProducts';
@@ -19,6 +16,7 @@ import { countRfidExceptions } from './rfidExceptionGoods';
 import { playStockInRfidSound, preloadStockInRfidSounds, stopStockInRfidSounds } from './stockInRfidSound';
 import { createStockInTags, rawEpcTags, type ScanSupplier } from './stockInTags';
 import { useBulkScanTest } from './useBulkScanTest';
+import { isLocked, useSupplierChoice } from './useSupplierChoice';
 
 export interface StockInTagControls extends OrderTagControls {
   isSubtracting: boolean;
@@ -30,9 +28,6 @@ export interface StockInTagControls extends OrderTagControls {
 
 export type StockInTagging = ReturnType<typeof useStockInTags>;
 
-/** What the supplier is chosen for. */
-type SupplierPurpose = 'scan' | { enterProducts: (context: ProductEntryOpenContext) => void };
-
 const noExceptions: readonly StockInRfidException[] = [];
 
 /** Reads tags into the stock-in of a screen that was opened in this mode, and asks whose goods come in. */
@@ -43,11 +38,11 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
   const [mode, setMode] = useState<OrderMode | undefined>(openedAs);
   const [isSubtracting, setSubtracting] = useState(false);
   const [supplier, setSupplier] = useState<ScanSupplier>();
-  const [purpose, setPurpose] = useState<SupplierPurpose>();
   const [startsNext, setStartsNext] = useState(false);
   const [unlinked, setUnlinked] = useState(noExceptions);
   const [instocked, setInstocked] = useState(noExceptions);
   const [exclusively] = useState(oneAtATime);
+  const supplierChoice = useSupplierChoice({ getLines: () => tags.draft()?.items ?? [], scanFrom });
 
   const { reader, seen, isSuspended, setPanelOpen, shown, screen } = useOrderTags({
     mode,
@@ -56,7 +51,7 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
     powerProfile: 'instock',
     dedupeWindowMs: 0,
     logTagEvents: false,
-    suspended: purpose !== undefined,
+    suspended: supplierChoice.popup.visible,
     takeTag,
     resolveBatch: rawEpcTags,
     onResolved: tags.merge,
@@ -86,10 +81,10 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
   }
 
   async function pressScan(): Promise<void> {
-    if (purpose || screen.isPanelOpen) return;
+    if (isSuspended || reader.resting) return;
     if (tags.draft()?.items.some(isLocked)) tell('supplier_product_locked', 1400);
     else if (reader.scanning) await stop();
-    else if (isSupplierRequired) setPurpose('scan');
+    else if (isSupplierRequired) supplierChoice.askBeforeScan();
     else await start();
   }
 
@@ -138,29 +133,12 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
       reader.resume();
     });
 
-  async function chooseSupplier(
-    { id, comp_name, currency_id }: SupplierCandidate,
-    { closeWithoutAnimation = false } = {},
-  ): Promise<void> {
-    const chosen = { id: id.trim(), name: comp_name.trim() };
-    if (purpose === 'scan') {
-      setPurpose(undefined);
-      // What was read before came from the supplier before.
-      await seen.flushAndWait();
-      tags.changeReading({ supplier: chosen });
-      setSupplier(chosen);
-      setStartsNext(true);
-    } else if (purpose) {
-      const isOfChosen = (line: OrderItem) => isLocked(line) && isOfSupplier(line, chosen);
-      if (tags.draft()?.items.some(isOfChosen)) {
-        tell('supplier_product_locked', 1400);
-        return;
-      }
-      setPurpose(undefined);
-      const context = { supplierId: chosen.id, supplierName: chosen.name, currencyId: currency_id.trim() };
-      if (closeWithoutAnimation) purpose.enterProducts(context);
-      else setTimeout(purpose.enterProducts, 0, context);
-    }
+  async function scanFrom(chosen: ScanSupplier): Promise<void> {
+    // What was read before came from the supplier before.
+    await seen.flushAndWait();
+    tags.changeReading({ supplier: chosen });
+    setSupplier(chosen);
+    setStartsNext(true);
   }
 
   const follow = useSameFunction((order: TaggedOrder | undefined) => {
@@ -215,7 +193,7 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
     onSubtractionChange: switchSubtraction,
     onOrderChange: follow,
     onBeforeProductSelection(enterProducts) {
-      if (isSupplierRequired) setPurpose({ enterProducts });
+      if (isSupplierRequired) supplierChoice.askBeforeEntry(enterProducts);
       return isSupplierRequired;
     },
     onProductsCleared() {
@@ -229,14 +207,7 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
     controls,
     isSupplierRequired,
     supplier,
-    supplierPopup: {
-      visible: purpose !== undefined,
-      onClose() {
-        setPurpose(undefined);
-        setStartsNext(false);
-      },
-      onSelect: chooseSupplier,
-    },
+    supplierPopup: supplierChoice.popup,
     unlinked,
     instocked,
     takeOver,
@@ -256,17 +227,6 @@ function oneAtATime() {
       isBusy = false;
     }
   };
-}
-
-/** The supplier has been paid for it. */
-function isLocked({ fundState }: OrderItem): boolean {
-  return fundState === '1';
-}
-
-function isOfSupplier({ supplierId, supplierName }: OrderItem, { id, name }: ScanSupplier): boolean {
-  const ownId = trimmedText(supplierId);
-  if (ownId !== '' && id !== '') return ownId === id;
-  return name !== '' && trimmedText(supplierName) === name;
 }
 
 function tell(key: string, duration?: number): void {

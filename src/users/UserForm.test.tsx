@@ -12,7 +12,7 @@ jest.mock('./userServices');
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('a user is stored once, and only with the client types of the role', async () => {
+test('a user is stored once, and only with the client types of the role; a save without an answer is told', async () => {
   const user = {
     id: '5',
     user_type: '1',
@@ -22,7 +22,11 @@ test('a user is stored once, and only with the client types of the role', async 
     role_id: '2',
   };
   jest.mocked(editUser).mockResolvedValue({ status: 1, rs: user } as never);
-  jest.mocked(updateUser).mockResolvedValue({ status: 1 } as never);
+  jest
+    .mocked(updateUser)
+    .mockResolvedValueOnce('<html>' as never)
+    .mockResolvedValue({ status: 1 });
+  const refreshList = jest.fn(async () => {});
   let answerTypes = (_answer: unknown) => {};
   jest
     .mocked(getClientTypeByRoleId)
@@ -43,7 +47,7 @@ test('a user is stored once, and only with the client types of the role', async 
   render(
     <QueryClientProvider client={client}>
       <TestScreen>
-        <UserForm navigation={navigation as never} route={{ params: { id: '5' } }} />
+        <UserForm navigation={navigation as never} route={{ params: { id: '5', refreshList } }} />
       </TestScreen>
     </QueryClientProvider>,
   );
@@ -59,9 +63,13 @@ test('a user is stored once, and only with the client types of the role', async 
   expect(useAppStore.getState().ui.toast?.type).toBe('loading');
   const client_type = [{ id: 7, client_type_name: 'Shops' }];
   await act(async () => answerTypes({ status: 1, client_type, user_client_type_access: { 7: 1 } }));
+  const sent = [expect.objectContaining({ id: '5', comments: 'back on Monday', client_type_access: [7] })];
+  expect(jest.mocked(updateUser).mock.calls).toEqual([sent]);
+  // It may be stored all the same.
+  expect(refreshList).toHaveBeenCalledTimes(1);
+  expect(useAppStore.getState().ui.toast?.message).toBe(t('Save failed'));
   await pressSave();
-  expect(jest.mocked(updateUser).mock.calls).toEqual([
-    [expect.objectContaining({ id: '5', comments: 'back on Monday', client_type_access: [7] })],
-  ]);
+  await pressSave();
+  expect(jest.mocked(updateUser).mock.calls).toEqual([sent, sent]);
   client.clear();
 });

@@ -21,6 +21,8 @@ export interface SaveProgress {
   held?: HeldRecord;
   /** Sent without an answer: the server may have stored it. */
   unanswered?: RecordContent;
+  /** As someone else has left it meanwhile. The next save is refused; once the user knows, it is theirs to change. */
+  changedByOthers?: HeldRecord;
   /** Those that were there before a new record was sent. */
   namesakes?: readonly string[];
 }
@@ -73,6 +75,7 @@ async function findSaved(
 ): Promise<ApiEnvelope | undefined> {
   const { unanswered } = progress;
   if (!unanswered) return undefined;
+  progress.changedByOthers = undefined;
   const stored = await findStored(progress, unanswered, requests);
   progress.unanswered = undefined;
   // What was typed since then changes the stored record.
@@ -83,14 +86,16 @@ async function findSaved(
 
 /** The record as it is now, if it is what was sent. */
 async function findStored(
-  { held, namesakes = [] }: SaveProgress,
+  progress: SaveProgress,
   sent: RecordContent,
   requests: RecordRequests,
 ): Promise<StoredRecord | undefined> {
+  const { held, namesakes = [] } = progress;
   if (held) {
     const current = await requests.read(held.id);
-    // One that someone else has changed keeps the old version, so that the server refuses to overwrite it.
-    return isSame(current.content, sent, requests) ? current : undefined;
+    if (isSame(current.content, sent, requests)) return current;
+    progress.changedByOthers = current;
+    return undefined;
   }
   const listed = (await requests.namesakes?.(sent)) ?? [];
   const added = listed.find(id => !namesakes.includes(id));
@@ -108,6 +113,7 @@ async function send(
     ? await requests.update({ ...content, id: held.id, lock_version: held.lockVersion })
     : await requests.insert(content);
   if (!isAnswered(answer)) progress.unanswered = content;
+  else if (progress.changedByOthers) progress.held = progress.changedByOthers;
   return answer;
 }
 

@@ -4,6 +4,7 @@ import { isAccepted } from '#/network/answers';
 import { createRandom } from '#standin/company/random';
 import { callServerOf, playBadConnection } from '#standin/jest/badConnection';
 import { withSampleCompany } from '#standin/jest/host';
+import { type HeldRecord, type RecordContent, saveRecord } from './recordSaving';
 import { useRemotePagedList } from './useRemotePagedList';
 import { useRoleForm } from './useRoleForm';
 import { editUser, getRoleIndex, getUserIndex, type RoleIndexItem } from './userServices';
@@ -78,4 +79,22 @@ test.each(seeds)('a changed user is stored, however bad the connection (%i)', as
     return isAccepted(await form().save());
   });
   expect((await editUser(String(id))).rs).toMatchObject({ comments: form().user.comments });
+});
+
+test('after a lost save, what someone else has changed is refused once, and then saved over', async () => {
+  const server = { lockVersion: 2, content: { comment: 'theirs' } as RecordContent };
+  const requests = {
+    insert: async () => ({ status: 0 }),
+    async update({ id, lock_version, ...content }: RecordContent) {
+      if (lock_version !== server.lockVersion) return { status: 0, info: 'Changed by someone else' };
+      Object.assign(server, { content, lockVersion: server.lockVersion + 1 });
+      return { status: 1 };
+    },
+    read: async (id: string) => ({ id, ...server }),
+  };
+  const held: HeldRecord = { id: '7', lockVersion: 1 };
+  const progress = { held, unanswered: { comment: 'mine' } };
+  const save = () => saveRecord(progress, { comment: 'mine' }, requests);
+  expect([(await save()).status, server.content]).toEqual([0, { comment: 'theirs' }]);
+  expect([(await save()).status, server.content]).toEqual([1, { comment: 'mine' }]);
 });

@@ -1,5 +1,5 @@
 import { Alert } from 'react-native';
-import { isAccepted, isAnswered } from '#/network/answers';
+import { isAccepted, isAnswered, isUnreadable } from '#/network/answers';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { displayName, isSupplierAccount } from './UserRow';
@@ -53,7 +53,10 @@ export function useUserActions(lists: PermissionLists) {
     { removeById }: Pick<PermissionLists['role'], 'removeById'>,
   ) => {
     const answer = await request(String(id)).catch(() => null);
-    if (!isAccepted(answer) && (await isStillListed().catch(() => true))) return;
+    if (!isAccepted(answer) && (await isStillListed().catch(() => true))) {
+      if (isUnreadable(answer)) showToast({ message: t('request_failed') });
+      return;
+    }
     removeById(id);
     // That someone else was faster the server has told.
     if (isAccepted(answer) || !isAnswered(answer)) showToast({ message: t('delete_success') });

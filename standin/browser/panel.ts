@@ -31,6 +31,13 @@ export function installPanel(host: Host, isOpen: boolean): void {
     cartons += 1;
     await host.rfid.layTags(epcs, { readsPerSecond: Number(speed.value), repeats: Number(repeats.value) });
   };
+  let viewsOrdersAsBefore = false;
+  const switchOrderView = () => {
+    viewsOrdersAsBefore = !viewsOrdersAsBefore;
+    host.answer('AppRouter', 'resolveSalesOrderPage', ({ action }) =>
+      viewsOrdersAsBefore && action === 'view' ? 'legacy-rn' : 'rn',
+    );
+  };
   const calls = document.createElement('pre');
   const showCalls = () => {
     const lines = host.calls
@@ -65,6 +72,7 @@ export function installPanel(host: Host, isOpen: boolean): void {
     button('Reader error', () =>
       host.rfid.reportError({ code: 'sdk_error', message: 'The reader is too hot.' }),
     ),
+    button('Older view of sales orders on or off', switchOrderView),
     button('What was the host asked?', showCalls),
     calls,
   );

@@ -1,3 +1,4 @@
+import { stocktakingTestNumbers } from '#/stocktaking/stocktakingTestEpcs';
 import type { TableRow } from '../database/schema';
 import { colors, sizeGroups } from './names';
 
@@ -20,6 +21,12 @@ export function createTagRelations(): TableRow<'epc_relation'>[] {
       order_size_id: UPSTREAM_SIZE + size_id,
       size_id,
     })),
+    ...stocktakingTestNumbers.products.map((order_product_id, at) => ({
+      order_product_id,
+      product_id: TAGGED_PRODUCTS + at + 1,
+    })),
+    ...stocktakingTestNumbers.colors.map((order_color_id, at) => ({ order_color_id, color_id: at + 1 })),
+    ...stocktakingTestNumbers.sizes.map((order_size_id, at) => ({ order_size_id, size_id: at + 1 })),
   ].map((relation, at) => ({ id: at + 1, ...relation }));
 }
 

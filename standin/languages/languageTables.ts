@@ -23,6 +23,7 @@ import selectedProducts from './selectedProducts.json';
 import settings from './settings.json';
 import shell from './shell.json';
 import stockIn from './stockIn.json';
+import stocktaking from './stocktaking.json';
 import ui from './ui.json';
 import users from './users.json';
 
@@ -50,6 +51,7 @@ const entries: Record<string, string[]> = {
   ...production,
   ...importAssociation,
   ...stockIn,
+  ...stocktaking,
   ...rfid,
   ...customers,
   ...messages,

@@ -9,6 +9,7 @@ import { returnOrderActions } from './returnOrderActions';
 import { salesOrderActions } from './salesOrderActions';
 import { stockInActions } from './stockInActions';
 import { stockInTagActions } from './stockInTagActions';
+import { stocktakingActions } from './stocktakingActions';
 import { tagActions } from './tagActions';
 import { userActions } from './userActions';
 import { yarnProductionActions } from './yarnProductionActions';
@@ -25,6 +26,7 @@ export const actions: Record<string, Action> = {
   ...salesOrderActions,
   ...stockInActions,
   ...stockInTagActions,
+  ...stocktakingActions,
   ...tagActions,
   ...userActions,
   ...yarnProductionActions,

@@ -61,7 +61,8 @@ export function saleOrderAnswer(server: ServerState, order: StoredOrder, purpose
     return_detail: returned,
     detail_total: totalsOf(purpose === 'edit' ? lines : sold),
     ...(returned.length > 0 && { return_detail_total: totalsOf(returned) }),
-    extra_charge: { list: rowsOf(document.extra_charge) },
+    extra_charge: { list: rowsOf(document.extra_charge).map(extraChargeAnswer) },
+    ...offsetOf(document),
     ...sums,
     fund: fundOf(server, document, sums),
   };
@@ -80,7 +81,7 @@ function orderTypeName(id: unknown): string | undefined {
 
 function lineAnswer(server: ServerState, line: Fields): Fields {
   const [names] = server.rows(
-    `SELECT p.product_no, p.product_name, w.w_no, w.w_name, c.color_name, z.size_name,
+    `SELECT p.product_no, p.product_name, w.w_no, w.w_name, c.color_name, z.size_name, z.sort,
        (SELECT SUM(s.quantity) FROM storage s WHERE s.product_id = p.id AND s.warehouse_id = w.id
           AND s.color_id = c.id AND s.size_id = z.id AND s.capability = :capability) AS sale_storage
      FROM product p LEFT JOIN warehouse w ON w.id = :warehouse_id LEFT JOIN color c ON c.id = :color_id
@@ -94,10 +95,16 @@ function lineAnswer(server: ServerState, line: Fields): Fields {
   );
   const { price, quantity, discount, devanning_detail, is_devanning, ...rest } = line;
   const full = new Decimal(Number(quantity)).times(Number(line.capability) || 1).times(Number(price));
+  const pics = server.rows(
+    'SELECT target_id, relation_type, file_url FROM gallery WHERE relation_type = 1 AND relation_id = :id ORDER BY id',
+    { id: String(line.product_id ?? '') },
+  );
   const percentOff = new Decimal(1).minus(Number(discount)).times(100).toString();
   return {
     ...rest,
     ...names,
+    pics,
+    fdml_capability: String(line.capability ?? '1'),
     price,
     dml_price: Number(price).toFixed(2),
     fdml_price: formattedMoney(Number(price)),
@@ -145,6 +152,8 @@ function amountsOf(document: Fields, lines: readonly Fields[]) {
     dml_real_money: moneyText(net),
     edml_tax_money: moneyText(tax),
     dml_tax_money: moneyText(tax),
+    tax_money: moneyText(tax),
+    dml_tax_arrears_money: document.tax_arrears_money ?? '0',
     tax_arrears_money: document.tax_arrears_money ?? '0',
     iva: document.iva ?? '',
     dml_iva: document.iva ?? '',
@@ -184,6 +193,8 @@ function fundOf(server: ServerState, document: Fields, sums: ReturnType<typeof a
       tax: {
         ...taxPayment,
         tax_type: document.tax_type,
+        tax_paid_money: document.tax_paid_money,
+        dml_tax_paid_money: document.tax_paid_money,
         edml_tax_paid_money: document.tax_paid_money,
         edml_tax_owed_money: document.tax_owed_money,
         tax_transfer_bank_id: document.tax_transfer_bank_id,
@@ -203,7 +214,27 @@ function paymentAnswer(server: ServerState, payment: Fields): Fields {
     id: String(payment.bank_id ?? ''),
   });
   const { id, to_hide, ...rules } = type ?? {};
-  return { ...rules, ...payment, ...bank, edml_money: payment.money, dml_money: payment.money };
+  const answer = { ...rules, ...payment, ...bank, edml_money: payment.money, dml_money: payment.money };
+  return { ...answer, bank_center: { ...answer, fmd_due_date: payment.bill_date } };
+}
+
+/** Older pages of the app choose the name by the user's language. */
+function extraChargeAnswer(charge: Fields): Fields {
+  const { extra_charge_name, extra_charge_money } = charge;
+  return {
+    ...charge,
+    ...Object.fromEntries(['cn', 'en'].map(language => [`extra_charge_name_${language}`, extra_charge_name])),
+    dml_extra_charge_money: moneyText(sum([extra_charge_money])),
+  };
+}
+
+/** What the customer had to their credit from an earlier return. */
+function offsetOf({ offset_return_sale_order_no, offset_return_money }: Fields): Fields {
+  return {
+    offset_return_sale_order_no,
+    offset_return_money,
+    dml_offset_return_money: moneyText(sum([offset_return_money])),
+  };
 }
 
 function sum(values: readonly unknown[]): Decimal {

@@ -26,6 +26,7 @@ export const saleOrderStore = createOrderStore({
       line.id ??= String(lastLineId);
     }
   },
+  createSamples: server => [sampleOrder(server)],
 });
 
 let lastLineId = 7000;
@@ -40,6 +41,14 @@ export const salesOrderActions: Record<string, Action> = {
   '/Ajax/getNextOrderNoToApp': ({ server }) => ({
     order_no: `XS${nextId(saleOrderStore.ordersOf(server)).padStart(6, '0')}`,
   }),
+  '/Ajax/getMarkList': () => ({ data: marks }),
+  '/Ajax/setDocMarkInfo': ({ body, server }) => {
+    const order = findRecord(saleOrderStore.ordersOf(server), body.module_id);
+    if (!order || (body.org_id ?? '0') !== (order.mark_id ?? '0'))
+      return refusal('It was changed meanwhile.');
+    order.mark_id = body.id;
+    return {};
+  },
   '/Ajax/getProductQualityToApp': () => ({ list: saleOrderTypes }),
   '/Ajax/getExtraCharge': ({ body }) => ({ list: extraCharges((body.query as Fields)?.currency_id) }),
 };
@@ -50,6 +59,63 @@ function answerOrder({ query, server }: ActionCall, purpose: 'edit' | 'view' | '
   const rs = saleOrderAnswer(server, order, purpose);
   const isShort = (rs.detail as Fields[]).some(line => Number(line.quantity) > Number(line.sale_storage));
   return { rs: { ...rs, ...(purpose === 'copy' && isShort && { remind_out_of_stock: OUT_OF_STOCK }) } };
+}
+
+const marks = [
+  { id: '1', mark_name: 'Urgent', background_color_code: '#FC3D32' },
+  { id: '2', mark_name: 'Packed', background_color_code: '#2288fe' },
+];
+
+/** Of a customer who brought some goods back, paid in two ways and got change. */
+function sampleOrder(server: ServerState): StoredOrder {
+  const [first, second] = [10, 3].map(productId => someLinesOf(server, productId)) as [Fields[], Fields[]];
+  const returned = first.slice(0, 1).map(line => ({ ...line, id: '1099', quantity: '-2' }));
+  for (const colorId of ['3', '5']) {
+    server.run(
+      `INSERT INTO gallery (relation_type, relation_id, target_id, cover, file_url)
+       VALUES (3, 1, 0, 2, 'p1_${colorId}_label.svg')`,
+    );
+  }
+  const atFullPrice = second.map((line, at) => ({
+    ...line,
+    discount: '1',
+    compare_result: at < 3 ? '2' : '',
+  }));
+  return {
+    id: '1',
+    lock_version: '1',
+    order_no: 'XS000001',
+    document: {
+      client_id: '40',
+      currency_id: '2',
+      basic_id: '1',
+      employee_id: '1',
+      order_date: '2026-12-01 09:30:00',
+      expect_shipping_date: '2026-12-20',
+      product_quality_id: '1',
+      pr_money: '5',
+      iva: '22',
+      tax_money: '12.50',
+      tax_type: '1',
+      tax_paid_money: '12.50',
+      comments: 'Ring before delivery&lt;br/&gt;Gate 3',
+      addition: {
+        contact: 'Marta Bianchi',
+        street1: 'Via Tortona 12',
+        post_code: '20144',
+        city: 'Milano',
+        country_id: '1',
+        mobile: '+39 333 100 2000',
+      },
+      tocken: 'sample-1',
+      extra_charge: [{ id: '1', extra_charge_name: 'Delivery', extra_charge_money: '15' }],
+      detail: [...first, ...atFullPrice, ...returned],
+      pay: [
+        { paid_type: '1', money: '100' },
+        { paid_type: '2', money: '50', bill_no: 'CH-7731', bill_date: '2027-01-15' },
+      ],
+    },
+  };
 }
 
 const OUT_OF_STOCK = 'Some of the goods are out of stock.';

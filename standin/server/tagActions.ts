@@ -41,11 +41,20 @@ export const tagActions: Record<string, Action> = {
   },
 };
 
+interface LinkedGoods {
+  product_id: string;
+  color_id: string;
+  size_id: string;
+}
+
 /** The goods that a tag's numbers are linked with; nothing unless all three are. */
-export function goodsOfTag(
-  server: ServerState,
-  epc: string,
-): { product_id: string; color_id: string; size_id: string } | undefined {
+export function goodsOfTag(server: ServerState, epc: string): LinkedGoods | undefined {
+  const goods = linksOfTag(server, epc);
+  return goods && Object.values(goods).every(Boolean) ? goods : undefined;
+}
+
+/** What each of a tag's numbers is linked with; empty texts for those that aren't. */
+export function linksOfTag(server: ServerState, epc: string): LinkedGoods | undefined {
   const numbers = supplierNumbersOf(epc.trim());
   if (!numbers) return undefined;
   const [goods] = server.rows(
@@ -59,8 +68,11 @@ export function goodsOfTag(
     numbers,
   );
   const { product_id, color_id, size_id } = goods ?? {};
-  if (!product_id || !color_id || !size_id) return undefined;
-  return { product_id: String(product_id), color_id: String(color_id), size_id: String(size_id) };
+  return {
+    product_id: String(product_id ?? ''),
+    color_id: String(color_id ?? ''),
+    size_id: String(size_id ?? ''),
+  };
 }
 
 function priceRows(server: ServerState, order: ActionCall['query'], isReturn: boolean) {

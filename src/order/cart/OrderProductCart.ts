@@ -43,6 +43,8 @@ export interface OrderProductCart {
   hasUnpricedQuantities: boolean;
   /** What was taken has no price, or one that the server has yet to answer about: the order can't be saved. */
   awaitsAnswers: boolean;
+  /** False also while the last requests got no answer. */
+  areAnswersComing: boolean;
   hasPendingPriceRequest: boolean;
   hasPendingStorageRequest: boolean;
   isProductPriceRequestPending(productId: string): boolean;

@@ -12,7 +12,7 @@ import {
   unpricedProductIdsByWarehouseId,
 } from './cartState';
 import type { CartSelectedProduct, OrderProductCart } from './OrderProductCart';
-import { isAnswerAwaited, isPriceUnsettled } from './productCartRefresh';
+import { isAnswerAwaited, isAnswerComing, isPriceUnsettled } from './productCartRefresh';
 import {
   activeSkuRows,
   buildActiveProduct,
@@ -39,6 +39,7 @@ type CartFigures = Pick<
   | 'activeProduct'
   | 'hasUnpricedQuantities'
   | 'awaitsAnswers'
+  | 'areAnswersComing'
   | 'hasPendingPriceRequest'
   | 'hasPendingStorageRequest'
   | 'isProductPriceRequestPending'
@@ -149,6 +150,9 @@ export function createCartRecords(operations: CartOperations): (state: CartState
           hasUnpriced() ||
           Object.keys(selectedProductById).some(productId => isAnswerAwaited(state, productId))
         );
+      },
+      get areAnswersComing() {
+        return Object.keys(selectedProductById).some(productId => isAnswerComing(state, productId));
       },
       get hasPendingPriceRequest() {
         return Object.keys(selectedProductById).some(isProductPriceRequestPending);

@@ -44,8 +44,11 @@ export interface CartState {
   selectedProductRemarksByProductId: Record<string, string>;
   priceRequestCompletedByScope: Marks;
   storageRequestCompletedByScope: Marks;
-  /** The server has answered, but without price and stock: it is asked again, and nobody waits for it. */
-  refusedRequestsByScope: Marks;
+  /**
+   * Those that brought neither price nor stock; they are sent again. Nobody waits for what the server has refused; what
+   * got no answer is here until the next try.
+   */
+  failedRequestsByScope: Record<string, 'refused' | 'lost'>;
   /** Scopes whose price no answer of the server may replace. */
   manuallyEditedPriceProductIds: Marks;
   /** Restored from the order and not opened since: the server isn't asked about them. */
@@ -95,7 +98,7 @@ const emptyContents = {
   selectedProductRemarksByProductId: {},
   priceRequestCompletedByScope: {},
   storageRequestCompletedByScope: {},
-  refusedRequestsByScope: {},
+  failedRequestsByScope: {},
   manuallyEditedPriceProductIds: {},
   deferredProductIds: {},
   inventoryHiddenByProductId: {},
@@ -298,7 +301,7 @@ export function withoutOutdatedMarks(former: CartState, next: CartState): CartCh
   return {
     ...(isOtherPrice && { priceRequestCompletedByScope: {} }),
     ...(isOtherStock && { storageRequestCompletedByScope: {} }),
-    ...((isOtherPrice || isOtherStock) && { refusedRequestsByScope: {} }),
+    ...((isOtherPrice || isOtherStock) && { failedRequestsByScope: {} }),
   };
 }
 
@@ -347,7 +350,7 @@ export function invalidateProductRequests(
   return {
     priceRequestCompletedByScope: withoutKeys(state.priceRequestCompletedByScope, scopes),
     storageRequestCompletedByScope: withoutKeys(state.storageRequestCompletedByScope, scopes),
-    refusedRequestsByScope: withoutKeys(state.refusedRequestsByScope, scopes),
+    failedRequestsByScope: withoutKeys(state.failedRequestsByScope, scopes),
     ...(!keepManualPrice && {
       manuallyEditedPriceProductIds: withoutKeys(state.manuallyEditedPriceProductIds, scopes),
     }),
@@ -471,7 +474,7 @@ function blockOrderAfter({ rows, quantities, blockOrder }: CartState): readonly 
 
 /** What was settled for a product that has left the cart doesn't count when it comes back. */
 function withoutLostScopes(state: CartState): CartChange {
-  const kept = (marks: Marks) =>
+  const kept = <Mark>(marks: Record<string, Mark>) =>
     withoutKeys(
       marks,
       Object.keys(marks).filter(scope => !state.selectedProductById[productIdOfScopeKey(scope)]),
@@ -479,7 +482,7 @@ function withoutLostScopes(state: CartState): CartChange {
   return {
     priceRequestCompletedByScope: kept(state.priceRequestCompletedByScope),
     storageRequestCompletedByScope: kept(state.storageRequestCompletedByScope),
-    refusedRequestsByScope: kept(state.refusedRequestsByScope),
+    failedRequestsByScope: kept(state.failedRequestsByScope),
     manuallyEditedPriceProductIds: kept(state.manuallyEditedPriceProductIds),
   };
 }

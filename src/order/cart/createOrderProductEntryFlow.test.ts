@@ -241,6 +241,22 @@ test.each<[string, (entry: Entry) => unknown]>([
   expect(entry.order.draft.items).toMatchObject([{ price: 90.6 }]);
 });
 
+test('without a connection the next product opens at once', async () => {
+  company.server.behave('/App/saleStorage', { disconnect: 'before' });
+  const entry = await openProductEntry(company, { orderType: 'pre-order' });
+  entry.flow.openProductSelection();
+  await entry.choose(shirt);
+  entry.cart().addSkuQuantity(shirt, entry.cart().activeProduct?.skuRows[0]?.key ?? '');
+  entry.flow.closeProductSelection();
+  entry.rest();
+  await waitFor(() => expect(entry.cart().areAnswersComing).toBe(false));
+  const since = Date.now();
+  await pressBlock(entry, ...entry.order.draft.items);
+  expect(Date.now() - since).toBeLessThan(5000);
+  expect(entry.see().productSelectionVisible).toBe(true);
+  company.server.behave('/App/saleStorage');
+});
+
 describe('the order can be saved', () => {
   const saleStorage = actions['/App/saleStorage'] as Action;
   afterEach(() => {

@@ -19,6 +19,7 @@ import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
 import { orderItemCartRowIdentity } from '#/order/lines/skuRows';
 import type { ProductHeaderPressPayload } from '#/order/selected-list/pressPayloads';
 import { useAppStore } from '#/store/useAppStore';
+import { withLoadingToast } from '#/store/withLoadingToast';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';
@@ -298,7 +299,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     change({ productEntryOpenContext: undefined });
     if (awaitsPrices) {
       const before = session;
-      await latePrices();
+      await withLoadingToast(latePrices());
       // The user has opened something else meanwhile.
       if (session !== before) return;
     }
@@ -578,7 +579,7 @@ function lacksCurrencyTexts(context: ProductEntryOpenContext | undefined): boole
 function whenAnswered(cart: LiveCart): Promise<void> {
   return new Promise(resolve => {
     const look = () => {
-      if (!cart.latest().awaitsAnswers) finish();
+      if (!cart.latest().areAnswersComing) finish();
     };
     const unsubscribe = cart.subscribe(look);
     const timer = setTimeout(finish, LONGEST_REQUEST);

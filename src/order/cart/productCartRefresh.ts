@@ -7,7 +7,6 @@ import {
   type CartStore,
   getProductSkuQuantities,
   getWarehouseSkuRows,
-  marked,
   markPriceRequestsCompleted,
   markStorageRequestsCompleted,
   networkDataCacheKey,
@@ -15,6 +14,8 @@ import {
   productPriceScopeKey,
   revealProductInventory,
   unpricedProductIdsByWarehouseId,
+  withEntry,
+  withoutKeys,
 } from './cartState';
 import type { NetworkRefreshResult, ProductCartDataLoader } from './ProductCartDataLoader';
 
@@ -98,6 +99,9 @@ export function createProductCartRefresh(
     await entry?.prepareSkuRows;
     const product = store.read().selectedProductById[productId];
     if (!product || !isCurrent()) return;
+    if (isRequestLost(store.read(), scope)) {
+      store.change(state => ({ failedRequestsByScope: withoutKeys(state.failedRequestsByScope, [scope]) }));
+    }
     const result = await loader.refreshProductSkuRowsFromNetwork(product, warehouseId, isCurrent);
     if (!isCurrent()) return;
     if (entry) entry.result = result;
@@ -161,11 +165,19 @@ export function isAnswerAwaited(state: CartState, productId: string): boolean {
   const limitsStock = state.settings.orderType !== 'stock-in-order';
   const isUnsettled =
     isPriceUnsettled(state, scope) || (limitsStock && !state.storageRequestCompletedByScope[scope]);
-  if (!isUnsettled || state.refusedRequestsByScope[scope] || state.deferredProductIds[productId]) {
-    return false;
-  }
+  const isRefused = state.failedRequestsByScope[scope] === 'refused';
+  if (!isUnsettled || isRefused || state.deferredProductIds[productId]) return false;
   const quantities = getProductSkuQuantities(state, productId);
   return getWarehouseSkuRows(state, productId).some(({ key }) => (quantities[key] ?? 0) !== 0);
+}
+
+/** Whether such an answer is on its way, as far as the phone knows. */
+export function isAnswerComing(state: CartState, productId: string): boolean {
+  return isAnswerAwaited(state, productId) && !isRequestLost(state, productPriceScopeKey(state, productId));
+}
+
+function isRequestLost(state: CartState, scope: string): boolean {
+  return state.failedRequestsByScope[scope] === 'lost';
 }
 
 function settledBy(
@@ -178,9 +190,9 @@ function settledBy(
   if (!result.success) {
     // Stock-in orders go on without the server's price; all others ask again.
     if (state.settings.orderType !== 'stock-in-order') {
-      return result.isRefused
-        ? { refusedRequestsByScope: marked(state.refusedRequestsByScope, [scope]) }
-        : {};
+      const isRefused = result.isRefused || state.failedRequestsByScope[scope] === 'refused';
+      const outcome = isRefused ? 'refused' : 'lost';
+      return { failedRequestsByScope: withEntry(state.failedRequestsByScope, scope, outcome) };
     }
     return { ...markPriceRequestsCompleted(state, [scope]), ...markStorageRequestsCompleted(state, [scope]) };
   }

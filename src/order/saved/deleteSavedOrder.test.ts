@@ -43,6 +43,12 @@ test('an order that was gone before can be left by another try', async () => {
   expect(await isDeleted()).toBe(true);
 });
 
+test('the user hears of a web page in place of the answer, too', async () => {
+  jest.spyOn(httpClient, 'get').mockResolvedValueOnce('<html>');
+  expect(await isDeleted()).toBe(false);
+  expect([orders(), toast()]).toEqual([1, t('request_failed')]);
+});
+
 test.each([
   ['never got there', { disconnect: 'before' as const }, undefined],
   ['was refused', { status: 0, info: 'It has been booked.' }, undefined],

@@ -1,4 +1,4 @@
-import { isAccepted } from '#/network/answers';
+import { isAccepted, isUnreadable } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
 import { Network } from '#/network/Network';
 import { isRefused } from '#/order/workflow/submissionAnswer';
@@ -19,7 +19,10 @@ export async function deleteSavedOrder(
   if (isAccepted(answer)) return answer;
   const order = `${controller}/${id}`;
   if (!isRefused(answer)) undecided.add(order);
-  if (!undecided.has(order) || !(await isGone(controller, id))) return answer;
+  if (!undecided.has(order) || !(await isGone(controller, id))) {
+    if (isUnreadable(answer)) showToast(t('request_failed'));
+    return answer;
+  }
   undecided.delete(order);
   // In place of the failure that was told.
   showToast(t('delete_success'));

@@ -29,6 +29,8 @@ interface RowProps {
   valueTextAlign?: 'left' | 'right' | 'center';
   /** A long value goes under the label and takes the whole width. */
   flexibleAmount?: boolean;
+  /** A long value is written smaller, and what is left of it cut. */
+  isOneLine?: boolean;
 }
 
 export function OrderDetailRow({
@@ -38,23 +40,27 @@ export function OrderDetailRow({
   onValuePress,
   valueTextAlign = 'right',
   flexibleAmount = false,
+  isOneLine = false,
 }: RowProps) {
+  const text = trimmedText(value);
   return (
     <View style={[styles.row, flexibleAmount && styles.wrappingRow]}>
       <Text style={[styles.label, !flexibleAmount && styles.narrowLabel]}>{label}</Text>
       <Text
         accessibilityRole={onValuePress && 'link'}
         selectable={multiline}
+        numberOfLines={isOneLine ? 1 : undefined}
         suppressHighlighting={true}
         onPress={onValuePress}
         style={[
           styles.value,
           flexibleAmount ? styles.freeValue : styles.narrowValue,
+          isOneLine && text.length > 15 && styles.longValue,
           { textAlign: valueTextAlign },
           onValuePress && normalStyles.themePrimaryText,
         ]}
       >
-        {trimmedText(value)}
+        {text}
       </Text>
       <View style={styles.separator} />
     </View>
@@ -116,6 +122,7 @@ const styles = StyleSheet.create({
   narrowLabel: { maxWidth: '45%' },
   value: { color: normalColors.emphasis, fontSize: 16, lineHeight: LINE_HEIGHT, textAlign: 'right' },
   narrowValue: { maxWidth: '55%' },
+  longValue: { fontSize: 12 },
   freeValue: { flexGrow: 1, maxWidth: '100%' },
   separator: {
     position: 'absolute',

@@ -8,7 +8,7 @@ import {
   OrderSubmissionRepeatedError,
 } from '#/order/draft/orderSubmissionErrors';
 import { showToast } from '#/store/showToast';
-import { useAppStore } from '#/store/useAppStore';
+import { withLoadingToast } from '#/store/withLoadingToast';
 import { trimmedText } from '#/utils/textOf';
 import { isSameOrderToSend } from './isSameOrderDraft';
 import { failureMessage, type OrderPageCore } from './OrderPageCore';
@@ -309,14 +309,4 @@ function saveFailureText(page: OrderPageCore, error: unknown): string {
     return t(isTimeoutRequestError(error) ? 'Request timed out' : 'No Network');
   }
   return failureMessage(error, 'Sorry, something went wrong.Please wait');
-}
-
-async function withLoadingToast<Answer>(work: Promise<Answer>): Promise<Answer> {
-  const { showLoadingToast, hideToast } = useAppStore.getState().actions;
-  showLoadingToast(t('Loading'));
-  try {
-    return await work;
-  } finally {
-    hideToast();
-  }
 }

@@ -8,12 +8,13 @@ import type { ImageViewerImage } from '#/ui/image/normalizeImage';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
 import type { AppNavigation } from '#/ui/ScreenProps';
+import { useRowSheet } from '#/ui/sheet/useRowSheet';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { serverRoot } from '../yarn/productionPictures';
 import { picturesOf } from './orderPictures';
-import { type CardActions, ProductCard } from './ProductCard';
+import { type CardActions, OrderPart, ProcessPart } from './ProductCard';
 import { ProductionFilterDrawer } from './ProductionFilterDrawer';
 import { ProductionListBar } from './ProductionListBar';
 import { hasDrawerFilters, type ProductionListFilters } from './productionListFilters';
@@ -36,10 +37,10 @@ interface Props {
 
 /** The page around the cards. What only a tap opens is made, and its code loaded, at the first tap. */
 export function OrderListView({ control, navigation, children, ...props }: Props) {
-  const { isYarn, settings, search, list } = control;
+  const { isYarn, settings, search, list, listView } = control;
   const t = useTranslate();
   const root = serverRoot(useAppSettings());
-  const [selected, setSelected] = useState<ProductionListItem>();
+  const { opened, open: openMore, onClosed } = useRowSheet<ProductionListItem>();
   const [pictures, setPictures] = useState<ImageViewerImage[]>([]);
   const [drawer, setDrawer] = useState<{ isOpen: boolean; values: ProductionListFilters }>();
 
@@ -51,7 +52,7 @@ export function OrderListView({ control, navigation, children, ...props }: Props
   const cardActions: CardActions = {
     openOrder: props.onOpenOrder,
     pressChip: props.onPressChip,
-    openMore: setSelected,
+    openMore,
     showPictures(order) {
       const { product, card } = picturesOf(order, root);
       setPictures([
@@ -76,25 +77,20 @@ export function OrderListView({ control, navigation, children, ...props }: Props
       />
       {children}
       <PagedList
-        ref={list.listView}
-        data={list.rows}
-        isHeading={isDateHeader}
+        ref={listView as never}
+        data={parts(list.rows)}
+        isHeading={row => 'date' in row}
         getItemType={rowKind}
-        keyExtractor={rowKey}
+        keyExtractor={row => ('date' in row ? row.id : row.key)}
         renderItem={({ item: row }) =>
-          isDateHeader(row) ? (
+          'date' in row ? (
             <DateHeader row={row} />
+          ) : row.part === 'order' ? (
+            <OrderPart order={row.order} isYarn={isYarn} settings={settings} serverRoot={root} actions={cardActions} />
           ) : (
-            <ProductCard
-              order={row}
-              isYarn={isYarn}
-              settings={settings}
-              serverRoot={root}
-              actions={cardActions}
-            />
+            <ProcessPart order={row.order} isYarn={isYarn} settings={settings} actions={cardActions} />
           )
         }
-        drawDistance={250}
         isLoading={list.isLoading}
         hasFailed={list.failure !== undefined}
         failedText={isNetworkRequestError(list.failure) ? undefined : t('get_data_failed')}
@@ -114,11 +110,11 @@ export function OrderListView({ control, navigation, children, ...props }: Props
           onConfirm={search.confirm}
         />
       )}
-      {selected && (
+      {opened && (
         <RowActionSheet
-          key={selected.listItemKey}
-          groups={[{ actions: props.actionsOf(selected) }]}
-          onClosed={() => setSelected(current => (current === selected ? undefined : current))}
+          key={opened.key}
+          groups={[{ actions: props.actionsOf(opened.row) }]}
+          onClosed={onClosed}
         />
       )}
       {pictures.length > 0 && (
@@ -129,8 +125,12 @@ export function OrderListView({ control, navigation, children, ...props }: Props
 }
 
 /** A card takes over the views of one with as many processes, so that scrolling makes hardly any new ones. */
-function rowKind(row: ProductionListRow): string {
-  return isDateHeader(row) ? 'dateHeader' : `${row.process_list.length} processes`;
+function rowKind(row: Part): string {
+  return 'date' in row ? 'dateHeader' : row.part === 'order' ? 'order' : `${row.order.process_list.length} processes`;
+}
+type Part = DateHeaderRow | { part: 'order' | 'processes'; key: string; order: ProductionListItem };
+function parts(rows: readonly ProductionListRow[]): Part[] {
+  return rows.flatMap((row): Part[] => isDateHeader(row) ? [row] : [{ part: 'order', key: row.listItemKey, order: row }, { part: 'processes', key: `${row.listItemKey} processes`, order: row }]);
 }
 
 function DateHeader({ row }: { row: DateHeaderRow }) {

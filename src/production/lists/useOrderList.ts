@@ -12,7 +12,7 @@ export function useOrderList(isYarn: boolean, seeds?: ProductionListParams) {
   const settings = readProductionListSettings(useAppStore(state => state.fixConfiguration));
   const search = useListFilters(isYarn, seeds);
   const { stateKey } = settings;
-  const list = useProductionList(
+  const { list, listView } = useProductionList(
     { isYarn, stateKey },
     {
       parameters: isYarn
@@ -25,7 +25,7 @@ export function useOrderList(isYarn: boolean, seeds?: ProductionListParams) {
     console.log('收到原生通知：收到打印成功通知', notice);
     list.changeOrder(textOf(notice.orderID), order => ({ ...order, printing_times: 1 }));
   });
-  return { isYarn, settings, search, list };
+  return { isYarn, settings, search, list, listView };
 }
 
 export type OrderListControl = ReturnType<typeof useOrderList>;

@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { isAccepted } from '#/network/answers';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { textOf } from '#/utils/textOf';
-import { createSentSaves } from '../yarn/repeatedSaves';
+import { useSentSaves } from '../yarn/repeatedSaves';
 import { type ProcessOrderAction, sendProcessOrderAction } from './processOrders';
 
 const TOLD_LONGER = 2000;
@@ -23,7 +22,7 @@ interface Options {
 /** Stores what a popup holds of send-outs or of what came back. */
 export function useProcessOrderSave({ orderId, processId, findIssue, request, onSaved, onClose }: Options) {
   const { showToast, showLoadingToast, hideToast } = useAppActions();
-  const [sent] = useState(createSentSaves);
+  const sent = useSentSaves(onSaved);
   return useSave({
     async send(api_token) {
       const issue = findIssue();
@@ -36,6 +35,7 @@ export function useProcessOrderSave({ orderId, processId, findIssue, request, on
       showLoadingToast('保存中...');
       const answer = await sendProcessOrderAction(orderId, action, processId, { ...fields, api_token });
       hideToast();
+      sent.hear(answer);
       if (!isAccepted(answer)) {
         const message = textOf(answer.info) || '保存失败';
         runAfterStableLayout(() => showToast({ message, duration: TOLD_LONGER }));

@@ -99,10 +99,10 @@ export function useProductionList({ isYarn, stateKey }: ListedOrders, query: Que
     },
   };
 
-  return { ...list, listView, reloadList, reloadAndLocate, removeOrder, changeOrder, callbacks };
+  return { listView, list: { ...list, reloadList, reloadAndLocate, removeOrder, changeOrder, callbacks } };
 }
 
-export type ProductionListControl = ReturnType<typeof useProductionList>;
+export type ProductionListControl = ReturnType<typeof useProductionList>['list'];
 
 /** Without a product, all of them. The host writes ids as numbers, too. */
 function isOrder(row: ProductionListRow, id: unknown, productId: unknown = ''): row is ProductionListItem {

@@ -70,6 +70,7 @@ function YarnOrderForm({ navigation, route }: Props) {
   const newRecords = useNewRecords(form);
   const header = useStore(form, state => state.header);
   const isReadonly = useStore(form, isProductReadonly);
+  const isLookingUp = useStore(form, state => state.openLookUps > 0);
 
   const [isAddingBrand, setAddingBrand] = useState(false);
   const [newColor, setNewColor] = useState<NewColor>();
@@ -97,6 +98,7 @@ function YarnOrderForm({ navigation, route }: Props) {
   const { isSaving, pressSave } = useYarnFormSave({
     form,
     isEdit,
+    onLeftUnheard: () => onRefresh?.(),
     onSaved(answer, hasUnsaved) {
       if (isEdit) {
         if (!hasUnsaved) showToast({ message: '保存成功' });
@@ -124,7 +126,7 @@ function YarnOrderForm({ navigation, route }: Props) {
     ]);
   }
 
-  const isReady = loading === 'ready';
+  const isReady = loading === 'ready' && !isLookingUp;
   useLayoutEffect(() => {
     navigation.setOptions({
       gestureEnabled: false,

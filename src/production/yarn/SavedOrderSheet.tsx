@@ -43,7 +43,7 @@ export function SavedOrderSheet({
       onDetail={() => navigation.replace('ProductionDetail', { id: order.id, date: today })}
       onList={() => {
         if (routeBelow(navigation) !== 'ProductList') {
-          navigation.replace('ProductList', undefined);
+          navigation.replace('ProductList', { isYarn: '1' });
           return;
         }
         onRefresh?.();

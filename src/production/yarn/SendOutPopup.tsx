@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
+import { useStore } from 'zustand';
 import { getFactoryComplete } from '#/data/autoCompleteSources';
 import { FIELDS_SETTLE } from '#/network/useSave';
 import { useAppStore } from '#/store/useAppStore';
@@ -22,9 +23,11 @@ interface Props {
 
 /** Divides the goods of one process among its factories. The order has the result once it is confirmed. */
 export function SendOutPopup({ opened, onClose, ...props }: Props) {
+  // A late answer about the product brings other colours: quantities of the former ones would belong to none.
+  const colorRows = useStore(props.form, ({ rows }) => rows.map(({ id }) => id).join());
   return (
     <ProcessPopup visible={opened !== undefined} onClose={onClose}>
-      {opened && <SendOutEditor {...props} opened={opened} onClose={onClose} />}
+      {opened && <SendOutEditor key={colorRows} {...props} opened={opened} onClose={onClose} />}
     </ProcessPopup>
   );
 }

@@ -44,8 +44,10 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     use: (form: YarnForm, info: Info) => YarnForm,
   ): Promise<void> {
     const isCurrent = latest.next();
+    change(form => ({ ...form, openLookUps: form.openLookUps + 1 }));
     // It fails only where the app is too old, which the user has been told.
     const info = await request.catch(() => undefined);
+    change(form => ({ ...form, openLookUps: form.openLookUps - 1 }));
     if (info !== undefined && isCurrent()) change(form => use(form, info));
   }
 
@@ -121,7 +123,7 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     /** For the next order. */
     reset(): void {
       for (const latest of Object.values(answers)) latest.cancel();
-      store.setState(form => emptyForm(form.settings), true);
+      store.setState(({ settings, openLookUps }) => ({ ...emptyForm(settings), openLookUps }), true);
     },
 
     payload(apiToken: string, today: string): object {

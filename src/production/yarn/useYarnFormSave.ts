@@ -1,11 +1,10 @@
-import { useState } from 'react';
 import { Alert } from 'react-native';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import type { YarnFormStore } from './createYarnForm';
 import { insertYarnProduction, updateYarnProduction } from './productionApi';
-import { createSentSaves } from './repeatedSaves';
+import { useSentSaves } from './repeatedSaves';
 import { saveIssue, todayOf } from './yarnForm';
 
 const TIMEOUT = 7500;
@@ -13,13 +12,15 @@ const TIMEOUT = 7500;
 interface Options {
   form: YarnFormStore;
   isEdit: boolean;
+  /** The screen was left although the order may be stored. */
+  onLeftUnheard: () => void;
   /** `hasUnsaved`: the server has stored an earlier version, as the user has been told. */
   onSaved: (answer: ApiEnvelope, hasUnsaved: boolean) => void;
 }
 
-export function useYarnFormSave({ form, isEdit, onSaved }: Options) {
+export function useYarnFormSave({ form, isEdit, onLeftUnheard, onSaved }: Options) {
   const { showToast, hideToast } = useAppActions();
-  const [sent] = useState(createSentSaves);
+  const sent = useSentSaves(onLeftUnheard);
   return useSave({
     async send(apiToken) {
       const issue = saveIssue(form.getState());
@@ -37,6 +38,7 @@ export function useYarnFormSave({ form, isEdit, onSaved }: Options) {
         Alert.alert('提示', '网络超时，请稍后重试');
         return null;
       }
+      sent.hear(answer);
       return answer;
     },
     onSaved: answer => onSaved(answer, sent.tellUnsaved(answer)),

@@ -170,6 +170,9 @@ test('settings that arrive late, or anew, take nothing back of a stored order', 
   });
   const form = createYarnForm(unknown, true);
   form.change(state => withRecord(state, stored));
+  expect(form.payload('token', '2026-12-21')).toMatchObject({
+    yarn_production_process: [{ process_order_type: '3' }, { process_order_type: '7' }],
+  });
   form.change(state => withSettings(state, settings));
   expect(activeIds(form.getState())).toEqual([7, 3]);
   form.change(state => withToggledProcess(state, 2));
@@ -269,12 +272,23 @@ test('an answer counts only while what it was asked for is still chosen', async 
     form.chooseClient({ id: '1', value: 'First' }),
     form.chooseClient({ id: '2', value: 'Second' }),
   ];
+  expect(form.getState().openLookUps).toBe(2);
   ['1.10', '2.20', 'Luna', 'Nord'].reverse().forEach((answer, at) => {
     answers[3 - at]?.(answer);
   });
   await Promise.all(choices);
   expect(sendOutsOf(form.getState(), 7)[0]).toMatchObject({ company: { id: '2' }, price: '2.2' });
-  expect(form.getState().header.brand).toBe('Nord');
+  expect(form.getState()).toMatchObject({ header: { brand: 'Nord' }, openLookUps: 0 });
+});
+
+test("a product without yarns takes the send-outs' quantities away", async () => {
+  const form = await chosenProduct(1, [30]);
+  const { key = '' } = sendOutsOf(form.getState(), 7)[0] ?? {};
+  form.change(state => withConfirmedSendOuts(state, 7, openedSendOuts(state, sendOutsOf(state, 7), key)));
+  expect(sendOutsOf(form.getState(), 7)[0]?.outingData).toMatchObject([{ quantity: '30' }]);
+  askServer.mockResolvedValue({ status: 1, data: {} });
+  await form.chooseProduct({ id: '99', value: 'Plain' });
+  expect(sendOutsOf(form.getState(), 7)[0]?.outingData).toMatchObject([{ quantity: '' }]);
 });
 
 test('only the first process has send-outs in a new order, the others their prices', async () => {

@@ -31,6 +31,8 @@ export interface YarnForm extends YarnOrderContents {
   processes: readonly ProcessStep[];
   /** The send-outs carry factories and prices of the product's last order, or of the copied one. */
   processesPrefilled: boolean;
+  /** Answers that are awaited about what was chosen: until then the rest of the order belongs to the last choice. */
+  openLookUps: number;
   brandPics: readonly ProductionPicture[];
   productPics: readonly ProductionPicture[];
 }
@@ -46,6 +48,7 @@ export function emptyForm(settings: ProductionSettings, isEdit = false): YarnFor
     ...emptyGrid(settings),
     processes: [],
     processesPrefilled: false,
+    openLookUps: 0,
     brandPics: [],
     productPics: [],
   };
@@ -133,8 +136,7 @@ export function withClientInfo(form: YarnForm, { brand_name, brand_pics }: Clien
 
 /** The product's yarns and colours, and who worked on it last. */
 export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics }: ProductInfo): YarnForm {
-  const hasFit = cloth_fit.length > 0;
-  const grid = hasFit ? gridOf(cloth_fit, form.settings) : emptyGrid(form.settings);
+  const grid = cloth_fit.length > 0 ? gridOf(cloth_fit, form.settings) : emptyGrid(form.settings);
   const isColored = hasColoredYarn(grid.columns);
   const processes = form.processes.map(step => {
     const last = last_process[step.id];
@@ -142,7 +144,7 @@ export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics 
     return withSendOuts({ ...step, isActive }, sendOuts =>
       sendOuts.map(sendOut => ({
         ...sendOut,
-        ...(hasFit && { outingData: noQuantities(grid) }),
+        outingData: noQuantities(grid),
         ...(last && {
           price: serverNumber(last.fdml_price) === 0 ? '' : last.fdml_price,
           company: { id: last.factory_id, value: last.factory_name },

@@ -70,6 +70,15 @@ export function buildUpdatePayload(
   { stored, today, apiToken }: Submission & { stored: YarnProduction },
 ): object {
   const { header, processes } = order;
+  const submitted = [
+    ...processes
+      .filter(({ isActive }) => isActive)
+      .map(({ id, backendData }) => ({ id: String(id), price: backendData?.price })),
+    // The form doesn't show what the company's settings don't name, or not yet: that stays part of the order.
+    ...Object.entries(stored.yarn_production_process)
+      .filter(([id]) => !processes.some(process => String(process.id) === id))
+      .map(([id, { price }]) => ({ id, price })),
+  ];
   return {
     id: stored.id,
     lock_version: stored.lock_version === '0' ? '' : stored.lock_version,
@@ -78,12 +87,10 @@ export function buildUpdatePayload(
     production_order_id: stored.production_order_id,
     production_order_date: stored.production_order_date || today,
     ...contents(order),
-    yarn_production_process: processes
-      .filter(({ isActive }) => isActive)
-      .map(({ id, backendData }) => ({
-        process_order_type: String(id),
-        price: Number(backendData?.price) === 0 ? '' : (backendData?.price ?? ''),
-      })),
+    yarn_production_process: submitted.map(({ id, price = '' }) => ({
+      process_order_type: id,
+      price: Number(price) === 0 ? '' : price,
+    })),
     api_token: apiToken,
   };
 }
@@ -121,9 +128,10 @@ function knittingSendOuts(
   greige: GreigeColor,
 ): object {
   const knitted = sendOutRows(columns, rows, greige);
+  // The first factory without quantities knits what the others leave: all of the order if it is the only one.
+  const free = sendOuts.findIndex(sendOut => sendOut.company.id !== '' && sumOfSendOut(sendOut) <= 0);
   const places = sendOuts.flatMap((sendOut, place) => {
-    // A factory without quantities knits what the others leave: all of the order if it is the only one.
-    const entries = sumOfSendOut(sendOut) > 0 ? sendOut.outingData : remaindersOf(knitted, sendOuts, '0');
+    const entries = place === free ? remaindersOf(knitted, sendOuts, '0') : sendOut.outingData;
     const quantities = { ...sendOut, outingData: entries };
     if (sendOut.company.id === '' || sumOfSendOut(quantities) <= 0) return [];
     return [[place, knittingSendOut(columns, knitted, quantities)] as const];

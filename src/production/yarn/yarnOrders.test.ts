@@ -111,6 +111,9 @@ test('a factory without quantities knits the whole undyed order, or what others 
   const other = toFactory('100002', [{ key: 'COLORED_YARN_MERGED', quantity: '4' }]);
   const shared = { ...whole, processes: [process(7, [toFactory('100001', []), other])] };
   expect((await parts(shared)).map(([part]) => part?.quantity)).toEqual([String(total - 4), '4']);
+  // Both have lost their quantities with another product: the order is knitted once.
+  const emptied = { ...whole, processes: [process(7, [toFactory('100001', []), toFactory('100002', [])])] };
+  expect((await parts(emptied)).map(([part]) => part?.quantity)).toEqual([String(total)]);
 });
 
 test('what the server proposes can be divided and sent out, and nothing more waits', async () => {

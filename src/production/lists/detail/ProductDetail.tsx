@@ -5,6 +5,7 @@ import { useAppActions } from '#/store/useAppStore';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
 import type { ScreenProps } from '#/ui/ScreenProps';
+import { useRowSheet } from '#/ui/sheet/useRowSheet';
 import { normalColors } from '#/ui/theme';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { type ProductionProcess, useProductionSettings } from '../../yarn/productionSettings';
@@ -39,7 +40,7 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
   const [isSwitching, setSwitching] = useState(false);
   const [isCancelledShown, setCancelledShown] = useState(false);
   /** Whose actions are shown. */
-  const [selected, setSelected] = useState<'order' | SendOutRecord>();
+  const { opened, open: openMore, onClosed } = useRowSheet<'order' | SendOutRecord>();
 
   useLayoutEffect(() => {
     navigation.setOptions({
@@ -88,7 +89,7 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
       );
     }
     if (item.type === 'production') {
-      return <ProductionSection order={order} showPrice={showsPrices} onMore={() => setSelected('order')} />;
+      return <ProductionSection order={order} showPrice={showsPrices} onMore={() => openMore('order')} />;
     }
     if (!process) return null;
     switch (item.type) {
@@ -120,7 +121,7 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
             sendOut={item.item}
             showPrice={showsPrices}
             onRetrieve={() => editing.openRetrievePopup(activeProcess, item.item)}
-            onMore={() => setSelected(item.item)}
+            onMore={() => openMore(item.item)}
           />
         );
     }
@@ -153,11 +154,12 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
       {detail.failure !== '' && (
         <LoadingOverlay visible={true} errorText={detail.failure} onRefresh={detail.loadProductionDetail} />
       )}
-      {order && selected && (
+      {order && opened && (
         <RowActionSheet
-          groups={actionsOf(order, selected)}
+          key={opened.key}
+          groups={actionsOf(order, opened.row)}
           answers={chineseAnswers}
-          onClosed={() => setSelected(current => (current === selected ? undefined : current))}
+          onClosed={onClosed}
         />
       )}
       {order && <EditedGoodsPopup order={order} editing={editing} onSaved={reloadProductionDetail} />}

@@ -1,0 +1,112 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { AppFixedConfigProvider } from '#/config/AppFixedConfigProvider';
+import { useAppStore } from '#/store/useAppStore';
+import { epcOf } from '#standin/company/tags';
+import { withDocumentPhone } from '#standin/jest/documentPhone';
+import { withSampleCompany } from '#standin/jest/host';
+import { stockInOrderConfig } from './stockInOrderConfig';
+import { useStockInTags } from './useStockInTags';
+
+const company = withSampleCompany({ product_factory: '0' });
+const { createDocumentPhone } = withDocumentPhone(company, '/Instock');
+const supplierOf = (id: string) => ({ id, comp_name: `Supplier ${id}`, currency_id: '1' });
+const sounds = () =>
+  company.host.calls
+    .filter(({ module, method }) => module === 'StockInRfidSound' && method === 'play')
+    .map(({ args }) => args[0]);
+const toast = () => useAppStore.getState().ui.toast?.message;
+
+/** The stock-in of a screen, and its tags. */
+async function openOrder() {
+  company.host.rfid.connect();
+  company.host.calls.length = 0;
+  const { result } = renderHook(() => useStockInTags('create', {}), { wrapper: AppFixedConfigProvider });
+  const order = createDocumentPhone(stockInOrderConfig).open();
+  const tell = () => {
+    const { mode, getDraft, handleDraftChange: onDraftChange } = order.see();
+    act(() => result.current.controls.onOrderChange({ mode, getDraft, onDraftChange }));
+  };
+  await act(() => order.ready());
+  order.page.subscribe(() => setImmediate(tell));
+  tell();
+  const tags = () => result.current;
+  await waitFor(() => expect(tags().controls.isReaderShown).toBe(true));
+  return {
+    ...order,
+    tags,
+    async scanFrom(supplier: string) {
+      await act(async () => tags().controls.onScanPress());
+      expect(tags().supplierPopup.visible).toBe(true);
+      await act(async () => tags().supplierPopup.onSelect(supplierOf(supplier)));
+      await waitFor(() => expect(tags().controls.isScanning).toBe(true));
+    },
+    read: (...epcs: string[]) => act(async () => void company.host.rfid.read(...epcs)),
+    lines: () => order.see().draft.items.map(({ supplierId, epcTags }) => [supplierId, ...(epcTags ?? [])]),
+  };
+}
+
+test('tags belong to the supplier who was chosen when they were read, also if they are booked later', async () => {
+  const [first = '', second = ''] = [1, 2].map(piece => epcOf(10, 1, 2, piece));
+  const { scanFrom, read, tags, lines } = await openOrder();
+  await scanFrom('100010');
+  await read(first, first);
+  // Before the batch has gone out.
+  await act(async () => tags().controls.onScanPress());
+  await scanFrom('100015');
+  await read(first, second);
+  await waitFor(() =>
+    expect(lines()).toEqual([
+      ['100010', first],
+      ['100015', second],
+    ]),
+  );
+  expect(sounds()).toEqual(['add', 'add']);
+
+  await act(async () => tags().controls.onSubtractionChange(true));
+  await waitFor(() => expect(tags().controls.isSubtracting).toBe(true));
+  await waitFor(() => expect(company.host.rfid.state().scanning).toBe(true));
+  await read(epcOf(10, 1, 2, 3), second, second);
+  await waitFor(() => expect(lines()).toEqual([['100010', first]]));
+  await read(second);
+  expect(sounds()).toEqual(['add', 'add', 'subtract']);
+});
+
+test('the host’s test tag stands for many', async () => {
+  const settings = { enabled: '1', quantity: 3, triggerEpc: ' t1 ' };
+  company.host.answer('AppRfidBulkScanTest', 'getSettings', () => settings);
+  const { scanFrom, read, tags } = await openOrder();
+  await scanFrom('100010');
+  await read('T1', 'T1');
+  await waitFor(() => expect(tags().controls.exceptionCount).toBe(3));
+  expect(sounds()).toHaveLength(3);
+
+  const single = { singleScanEnabled: 1, singleScanEpc: epcOf(10, 1, 2, 4) };
+  act(() => company.host.emit('AppRfidBulkScanTestChanged', { ...settings, enabled: 0, ...single }));
+  await read('T1', 'T2');
+  expect(sounds()).toHaveLength(4);
+  act(() => company.host.emit('AppRfidBulkScanTestChanged', { ...settings, quantity: 2001, ...single }));
+  await read('T1');
+  expect(sounds()).toHaveLength(5);
+});
+
+test('goods of a supplier who has been paid are settled', async () => {
+  const { change, see, tags } = await openOrder();
+  const line = { id: '1', supplierId: '100010', fundState: '1', price: 1, priceText: '', quantity: 1 };
+  act(() => change({ items: [{ ...line, discount: 0, amount: 1 }] }));
+  await waitFor(() => expect(see().draft.items).toHaveLength(1));
+  await act(async () => tags().controls.onScanPress());
+  expect(toast()).toBe(t('supplier_product_locked'));
+  expect(tags().supplierPopup.visible).toBe(false);
+
+  const enterProducts = jest.fn();
+  act(() => void tags().controls.onBeforeProductSelection(enterProducts));
+  await act(async () => tags().supplierPopup.onSelect(supplierOf('100010')));
+  expect(tags().supplierPopup.visible).toBe(true);
+  await act(async () => tags().supplierPopup.onSelect(supplierOf('100015')));
+  expect(tags().supplierPopup.visible).toBe(false);
+  await waitFor(() =>
+    expect(enterProducts.mock.calls).toEqual([
+      [{ supplierId: '100015', supplierName: 'Supplier 100015', currencyId: '1' }],
+    ]),
+  );
+});

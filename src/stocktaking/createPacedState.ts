@@ -1,0 +1,37 @@
+/** A state that may change more often than its view can be drawn. */
+export function createPacedState<State extends object>(first: State, pause: number) {
+  const listeners = new Set<() => void>();
+  let state = first;
+  let shown = first;
+  let lastShown = 0;
+  let waiting: ReturnType<typeof setTimeout> | undefined;
+
+  function show(): void {
+    clearTimeout(waiting);
+    waiting = undefined;
+    shown = state;
+    for (const listener of [...listeners]) listener();
+    // After the drawing: a slow phone gets its time in between.
+    lastShown = Date.now();
+  }
+
+  return {
+    now: () => state,
+    /** What the view draws. */
+    shown: () => shown,
+    subscribe(listener: () => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    change(changes: Partial<State>): void {
+      state = { ...state, ...changes };
+      show();
+    },
+    show,
+    /** Shown at once after a pause, else at its end. */
+    changeOften(changes: Partial<State>): void {
+      state = { ...state, ...changes };
+      waiting ??= setTimeout(show, Math.max(0, lastShown + pause - Date.now()));
+    },
+  };
+}
