@@ -27,8 +27,8 @@ export async function measure(bench: Bench): Promise<Row[]> {
         slowShare = await slowShareOfFlings(page, page.getByText(FIRST, { exact: true }), SCROLLED);
         return;
       }
-      await page.getByRole('button', { name: 'Purchase price' }).first().tap();
-      typed.push(await keysIn(page, 'Purchase price', '1'));
+      await page.getByRole('button', { name: `Purchase price ${FIRST}` }).tap();
+      typed.push(await keysIn(page, `Purchase price ${FIRST}`, '1'));
     });
   }
   http.closeAllConnections();

@@ -46,7 +46,7 @@ test("a supplier's goods are linked to products, colours and sizes, old and new 
   await openPanel(page, phone);
 
   await page.getByRole('switch').tap();
-  await choose(page, page.getByRole('combobox', { name: 'Suppliers' }).nth(1), 'Ricci Knit 10');
+  await choose(page, field(page, 'Suppliers XH-4712'), 'Ricci Knit 10');
   await button(page, 'Change links').tap();
 
   await search(page, field(page, 'Product no. OM-4711'), 'RF-1');
@@ -62,8 +62,9 @@ test("a supplier's goods are linked to products, colours and sizes, old and new 
   await button(page, 'Confirm').tap();
 
   await expect(page.getByText('RF-1', { exact: true })).toBeVisible();
-  await button(page, 'Purchase price').first().tap();
-  await expect(page.getByLabel('Purchase price').first()).toBeFocused();
+  await button(page, 'Purchase price OM-4711').tap();
+  await expect(page.getByLabel('Purchase price OM-4711')).toBeFocused();
+  await page.keyboard.press('Control+A');
   await page.keyboard.type('12,5');
   await page.keyboard.press('Enter');
   // The carton that came in meanwhile.

@@ -32,7 +32,7 @@ test('a phone number that the host sends as a number is shown, and only the cust
     </ClientListRowContext>
   );
   render(row('iva'));
-  expect(screen.getByText('612')).toBeTruthy();
+  expect(screen.getByText('TEL: 612')).toBeTruthy();
   expect(screen.getAllByText(/^iva$/i)).toHaveLength(1);
   screen.rerender(row('6'));
   expect(screen.getByText('6')).toBeTruthy();

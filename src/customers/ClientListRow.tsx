@@ -88,33 +88,35 @@ function Title({ name, corporateName, term }: TitleProps) {
   );
 }
 
+/** The same parts in every row, filled or empty: a list that scrolls then only changes their texts. */
 function DetailLine({ client, term }: Props & { term: string }) {
   const mobile = textOf(client.mobile);
   const taxNo = textOf(client.tax_no);
   if (!mobile && !taxNo) return null;
+  const mark = taxNo && taxNoMark(client);
+  const mobileWidth = taxNo ? styles.mobile : styles.wholeLine;
   return (
     <View style={styles.details}>
-      {mobile ? (
-        <Text numberOfLines={1} style={[styles.detail, taxNo ? styles.mobile : styles.wholeLine]}>
-          {'TEL: '}
-          <HighlightedText text={mobile} term={term} />
-        </Text>
-      ) : null}
-      {taxNo ? (
-        <Text numberOfLines={1} style={[styles.detail, mobile ? styles.atRight : styles.shrinking]}>
-          {'P.IVA: '}
-          <HighlightedText text={`${client.abbr_district_name ?? ''}${taxNo}`} term={term} />
-        </Text>
-      ) : null}
-      {taxNo ? <TaxNoMark client={client} /> : null}
+      <Text numberOfLines={1} style={[styles.detail, mobile && mobileWidth]}>
+        {mobile && 'TEL: '}
+        <HighlightedText text={mobile} term={term} />
+      </Text>
+      <Text
+        numberOfLines={1}
+        style={[styles.detail, mobile ? styles.atRight : styles.shrinking, mark && styles.marked]}
+      >
+        {taxNo && 'P.IVA: '}
+        <HighlightedText text={taxNo && `${client.abbr_district_name ?? ''}${taxNo}`} term={term} />
+      </Text>
+      {mark}
     </View>
   );
 }
 
 /** The answer of the European register of tax numbers. */
-function TaxNoMark({ client }: Props) {
-  const state = Number(client.tax_no_state);
-  if (String(client.is_european_union) !== '1' || !(state >= 1)) return null;
+function taxNoMark({ tax_no_state, is_european_union }: ClientListRecord) {
+  const state = Number(tax_no_state);
+  if (String(is_european_union) !== '1' || !(state >= 1)) return null;
   if (state > 3) return <Text style={styles.warning}>!</Text>;
   return <AnswerIcon isAccepted={state === 1} width={14} height={14} />;
 }
@@ -182,11 +184,12 @@ const styles = StyleSheet.create({
   lines: { flex: 1, gap: 5 },
   name: { fontSize: 16, color: normalColors.emphasis },
   corporateName: { fontSize: 13, color: normalColors.grayText },
-  details: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  details: { flexDirection: 'row', alignItems: 'center' },
   detail: { fontSize: 12, color: normalColors.grayText },
-  mobile: { minWidth: '50%' },
+  mobile: { minWidth: '50%', paddingRight: 4 },
   wholeLine: { flex: 1 },
   atRight: { flex: 1, textAlign: 'right' },
   shrinking: { flexShrink: 1 },
+  marked: { paddingRight: 3 },
   warning: { color: '#f5a524', fontSize: 14, fontWeight: 'bold' },
 });

@@ -11,6 +11,8 @@ import { usePressed } from './usePressed';
 
 interface Props {
   id: string;
+  /** For those who can't see whose line it is. */
+  productNo: string;
   value: string;
   decimals: number;
   onChange: (price: string) => void;
@@ -18,7 +20,7 @@ interface Props {
 
 /** What a piece costs. Like the supplier's field it is a text alone until it is pressed. */
 export function PurchasePriceField(props: Props) {
-  const { id, value } = props;
+  const { id, productNo, value } = props;
   const t = useTranslate();
   const [isPressed, setPressed] = usePressed(id);
   return (
@@ -28,7 +30,7 @@ export function PurchasePriceField(props: Props) {
       ) : (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t('warehousing_price')}
+          accessibilityLabel={`${t('warehousing_price')} ${productNo}`}
           accessibilityValue={{ text: value }}
           onPress={() => setPressed(true)}
           style={styles.box}
@@ -42,7 +44,7 @@ export function PurchasePriceField(props: Props) {
   );
 }
 
-function PriceInput({ id, value, decimals, onChange, onRest }: Props & { onRest: () => void }) {
+function PriceInput({ id, productNo, value, decimals, onChange, onRest }: Props & { onRest: () => void }) {
   const t = useTranslate();
   const input = useRef<TextInputHandle>(null);
   const [typed, setTyped] = useState<string>();
@@ -51,7 +53,7 @@ function PriceInput({ id, value, decimals, onChange, onRest }: Props & { onRest:
   return (
     <TextInput
       ref={input}
-      accessibilityLabel={t('warehousing_price')}
+      accessibilityLabel={`${t('warehousing_price')} ${productNo}`}
       keyboardType="decimal-pad"
       selectTextOnFocus={true}
       value={typed ?? value}

@@ -9,6 +9,8 @@ import { fetchSupplierCandidates } from './supplierCandidates';
 
 interface Props {
   id: string;
+  /** For those who can't see whose line it is. */
+  productNo?: string;
   value: string;
   /** Without an id for text that was typed, or emptied. */
   onChange: (supplier: SupplierOption) => void;
@@ -16,13 +18,13 @@ interface Props {
 
 const SHOWN_SUPPLIERS = 40;
 
-export function SupplierField({ id, value, onChange }: Props) {
+export function SupplierField({ id, productNo = '', value, onChange }: Props) {
   const t = useTranslate();
   return (
     <FormRow label="supplier2" required={true}>
       <AssociationField
         id={id}
-        label={t('supplier2')}
+        label={`${t('supplier2')} ${productNo}`.trim()}
         value={value}
         placeholder=""
         fetchDataApi={fetchSupplierOptions}

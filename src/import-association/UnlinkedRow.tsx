@@ -78,6 +78,7 @@ function ProductFields({ id, product, supplierName, isSupplierSettled, price, ..
       ) : (
         <SupplierField
           id={`storage-import-supplier-${id}`}
+          productNo={product.productNo}
           value={supplierName}
           onChange={supplier => rest.onSupplier(product, supplier)}
         />
@@ -85,6 +86,7 @@ function ProductFields({ id, product, supplierName, isSupplierSettled, price, ..
       {price !== undefined && (
         <PurchasePriceField
           id={`storage-import-price-${id}`}
+          productNo={product.productNo}
           value={price}
           decimals={rest.priceDecimals}
           onChange={text => rest.onPrice(product, text)}

@@ -14,7 +14,7 @@ import { normalColors } from '#/ui/theme';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { serverRoot } from '../yarn/productionPictures';
 import { picturesOf } from './orderPictures';
-import { type CardActions, OrderPart, ProcessPart } from './ProductCard';
+import { type CardActions, ProductCard } from './ProductCard';
 import { ProductionFilterDrawer } from './ProductionFilterDrawer';
 import { ProductionListBar } from './ProductionListBar';
 import { hasDrawerFilters, type ProductionListFilters } from './productionListFilters';
@@ -77,18 +77,22 @@ export function OrderListView({ control, navigation, children, ...props }: Props
       />
       {children}
       <PagedList
-        ref={listView as never}
-        data={parts(list.rows)}
-        isHeading={row => 'date' in row}
+        ref={listView}
+        data={list.rows}
+        isHeading={isDateHeader}
         getItemType={rowKind}
-        keyExtractor={row => ('date' in row ? row.id : row.key)}
+        keyExtractor={rowKey}
         renderItem={({ item: row }) =>
-          'date' in row ? (
+          isDateHeader(row) ? (
             <DateHeader row={row} />
-          ) : row.part === 'order' ? (
-            <OrderPart order={row.order} isYarn={isYarn} settings={settings} serverRoot={root} actions={cardActions} />
           ) : (
-            <ProcessPart order={row.order} isYarn={isYarn} settings={settings} actions={cardActions} />
+            <ProductCard
+              order={row}
+              isYarn={isYarn}
+              settings={settings}
+              serverRoot={root}
+              actions={cardActions}
+            />
           )
         }
         isLoading={list.isLoading}
@@ -125,12 +129,8 @@ export function OrderListView({ control, navigation, children, ...props }: Props
 }
 
 /** A card takes over the views of one with as many processes, so that scrolling makes hardly any new ones. */
-function rowKind(row: Part): string {
-  return 'date' in row ? 'dateHeader' : row.part === 'order' ? 'order' : `${row.order.process_list.length} processes`;
-}
-type Part = DateHeaderRow | { part: 'order' | 'processes'; key: string; order: ProductionListItem };
-function parts(rows: readonly ProductionListRow[]): Part[] {
-  return rows.flatMap((row): Part[] => isDateHeader(row) ? [row] : [{ part: 'order', key: row.listItemKey, order: row }, { part: 'processes', key: `${row.listItemKey} processes`, order: row }]);
+function rowKind(row: ProductionListRow): string {
+  return isDateHeader(row) ? 'dateHeader' : `${row.process_list.length} processes`;
 }
 
 function DateHeader({ row }: { row: DateHeaderRow }) {

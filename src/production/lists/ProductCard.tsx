@@ -27,11 +27,22 @@ interface Props {
   actions: CardActions;
 }
 
-/** The order itself. Redrawn only for its own: hundreds of them fly past. */
-export const OrderPart = memo(function OrderPart({ order, isYarn, settings, serverRoot, actions }: Props) {
+/** Redrawn only for its own order: hundreds of them fly past. */
+export const ProductCard = memo(function ProductCard({
+  order,
+  isYarn,
+  settings,
+  serverRoot,
+  actions,
+}: Props) {
+  const t = useTranslate();
+  const { listItemKey, factory_chain_log, default_locate_process } = order;
+  const chips = isYarn
+    ? yarnChips(order, settings.retrievedProcesses)
+    : productionOrderChips(order, settings.retrievedProcesses, t);
   const more = <MoreButton onPress={() => actions.openMore(order)} />;
   return (
-    <View style={styles.top}>
+    <View style={styles.card}>
       {!isYarn && <ProductionOrderHeading order={order}>{more}</ProductionOrderHeading>}
       <View style={styles.order}>
         <OrderPicture order={order} serverRoot={serverRoot} onPress={() => actions.showPictures(order)} />
@@ -46,19 +57,6 @@ export const OrderPart = memo(function OrderPart({ order, isYarn, settings, serv
         )}
         {isYarn && more}
       </View>
-    </View>
-  );
-});
-
-/** What becomes of its goods. */
-export const ProcessPart = memo(function ProcessPart({ order, isYarn, settings, actions }: Omit<Props, 'serverRoot'>) {
-  const t = useTranslate();
-  const { listItemKey, factory_chain_log, default_locate_process } = order;
-  const chips = isYarn
-    ? yarnChips(order, settings.retrievedProcesses)
-    : productionOrderChips(order, settings.retrievedProcesses, t);
-  return (
-    <View style={styles.bottom}>
       <ProcessChips
         orderKey={listItemKey}
         chips={chips}
@@ -74,13 +72,12 @@ export const ProcessPart = memo(function ProcessPart({ order, isYarn, settings, 
 });
 
 const styles = StyleSheet.create({
-  top: { padding: 12, backgroundColor: normalColors.white },
-  bottom: {
+  card: {
     paddingHorizontal: 12,
-    paddingBottom: 12,
+    paddingVertical: 12,
     backgroundColor: normalColors.white,
     borderBottomWidth: 8,
     borderBottomColor: normalColors.pageBg,
   },
-  order: { flexDirection: 'row', gap: 12 },
+  order: { flexDirection: 'row', gap: 12, marginBottom: 12 },
 });

@@ -1,4 +1,0 @@
-import { buildForBrowser } from '../scripts/zz_buildPlain';
-process.env.APP_STORAGE_ENCRYPTION_KEY ??= 'testing';
-process.env.REACT_COMPILER_LENIENT = '1';
-buildForBrowser(process.argv[2]!).then(r => { console.log(r.bytes); process.exit(0); });
