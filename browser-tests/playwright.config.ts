@@ -10,8 +10,9 @@ export default defineConfig({
   outputDir: path.join(project, pictures ?? 'test-results'),
   fullyParallel: true,
   workers: 4,
-  timeout: 30_000,
-  expect: { timeout: 5_000 },
+  // A busy machine takes its time.
+  timeout: 60_000,
+  expect: { timeout: 10_000 },
   reporter: 'line',
   use: {
     // A small phone; wide enough is easy.

@@ -55,15 +55,20 @@ interface ScrollerProps {
 
 function ChipScroller({ orderKey, offset, children }: ScrollerProps) {
   const scroller = useRef<ScrollView>(null);
+  const scrolledTo = useRef(0);
   useEffect(() => {
     void orderKey;
-    scroller.current?.scrollTo({ x: offset, animated: false });
+    if (scrolledTo.current !== offset) scroller.current?.scrollTo({ x: offset, animated: false });
   }, [orderKey, offset]);
   return (
     <ScrollView
       ref={scroller}
       horizontal={true}
       contentOffset={{ x: offset, y: 0 }}
+      onScroll={({ nativeEvent }) => {
+        scrolledTo.current = nativeEvent.contentOffset.x;
+      }}
+      scrollEventThrottle={16}
       showsHorizontalScrollIndicator={false}
       style={styles.scroller}
       contentContainerStyle={styles.scrolled}
@@ -93,14 +98,8 @@ export const Chip = memo(function Chip(props: ChipProps) {
           onPress={() => onPress(at)}
           style={({ pressed }) => [styles.chip, faces[state], pressed && hasWaiting && styles.pressed]}
         >
-          <Text numberOfLines={2} style={[styles.label, texts[state]]}>
-            {label}
-          </Text>
-          {quantity !== '' && (
-            <Text numberOfLines={1} style={[styles.quantity, texts[state]]}>
-              {quantity}
-            </Text>
-          )}
+          {/* One text: hundreds of cards with up to seven of these fly past. */}
+          <Text style={[styles.text, texts[state]]}>{quantity === '' ? label : `${label}\n${quantity}`}</Text>
         </Pressable>
         {isLocated && <View style={styles.located} />}
         {props.isOrderCompleted && <TickMark />}
@@ -137,12 +136,12 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 2,
+    overflow: 'hidden',
     borderWidth: 1,
     borderRadius: 4,
   },
   pressed: { opacity: 0.6 },
-  label: { fontSize: 12, lineHeight: 14, textAlign: 'center' },
-  quantity: { fontSize: 13, lineHeight: 17, fontWeight: 'bold' },
+  text: { fontSize: 12, lineHeight: 15, textAlign: 'center' },
   located: { width: 40, height: 3, marginTop: 4, borderRadius: 2, backgroundColor: GREEN },
   factory: { marginTop: 2, fontSize: 11, lineHeight: 14, textAlign: 'center', color: normalColors.grayText },
   /** A line whose end is the head. */
