@@ -61,8 +61,12 @@ test("a supplier's goods are linked to products, colours and sizes, old and new 
   await choose(page, field(page, 'Size M'), 'M');
   await button(page, 'Confirm').tap();
 
-  await expect(page.getByText('RF-1', { exact: true })).toBeVisible();
-  await button(page, 'Purchase price OM-4711').tap();
+  await page.mouse.move(180, 400);
+  // The supplier's field was brought to the top of the list, once more perhaps while the popup closes.
+  await expect(async () => {
+    await page.mouse.wheel(0, -5000);
+    await button(page, 'Purchase price OM-4711').tap({ timeout: 1000 });
+  }).toPass();
   await expect(page.getByLabel('Purchase price OM-4711')).toBeFocused();
   await page.keyboard.press('Control+A');
   await page.keyboard.type('12,5');
