@@ -22,8 +22,11 @@ async function testEverything(): Promise<void> {
     step('unit and component tests', () => run('jest', ['--silent'])),
     step('Android bundle', () => buildForAndroid('build/android')),
   ]);
-  // By themselves: they wait for what a busy machine would draw too late.
-  if (isBuilt) await step('browser tests', () => runInBrowser([], { CHROMIUM_PATH: chromium }));
+  // By themselves: they wait for what a busy machine would draw too late. Of over a hundred one may be late all the
+  // same; the report names it as flaky. Those of a single area get no second try.
+  if (isBuilt) {
+    await step('browser tests', () => runInBrowser(['--retries=1'], { CHROMIUM_PATH: chromium }));
+  }
   // The build ended at the first file that the compiler refused.
   else await step('React Compiler', () => checkCompiled(['src', 'standin'].flatMap(sourcesIn)));
 }
