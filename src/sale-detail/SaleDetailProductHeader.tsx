@@ -53,7 +53,7 @@ export const SaleDetailProductHeader = memo(function SaleDetailProductHeader({ i
         <Total label={t(flags.storageFormat ? 'Quantity' : 'number of package')} text={item.totalQuantity} />
       </View>
       {flags.money && (
-        <View style={{ width: colorInfoWidth * 0.3 }}>
+        <View style={{ width: colorInfoWidth * 0.3, paddingLeft: 8 }}>
           <Total label={t('Sum')} text={amountDisplayText(item.totalMoney)} />
         </View>
       )}

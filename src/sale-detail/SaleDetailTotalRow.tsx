@@ -101,6 +101,7 @@ function PaymentRow({ payment, colon = ':' }: { payment: SaleDetailPayment; colo
   return (
     <OrderDetailRow
       label={dueDate === '' ? name : `${name}\n${t('due_date')}${colon}${dueDate}`}
+      flexibleAmount={true}
       value={money}
     />
   );

@@ -2,6 +2,7 @@ import { pictureUrl } from '#/config/productImageUrls';
 import { firstText, recordOf, recordsOf, type ServerFields, serverNumber } from '#/data/serverValues';
 import { sumOrderAmounts } from '#/order/lines/orderArithmetic';
 import { htmlToDisplayText } from '#/utils/htmlText';
+import { isRecord } from '#/utils/isRecord';
 import { formatNumberToEn } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import type { SaleDetailSettings } from './buildSaleDetailRows';
@@ -45,7 +46,7 @@ export function saleDetailTotals(order: ServerFields, settings: SaleDetailSettin
   const fund = recordOf(order.fund);
   const change = recordOf(fund.change);
   const taxFund = recordOf(fund.tax);
-  const isPaid = fund.advance != null || (taxFund.tax_paid_money ?? '') !== '';
+  const isPaid = fund.advance != null || Boolean(taxFund.tax_paid_money);
   return {
     type: 'total_row',
     key: 'total_row',
@@ -74,7 +75,7 @@ export function saleDetailTotals(order: ServerFields, settings: SaleDetailSettin
       const center = recordOf(payment.bank_center);
       return paymentOf(payment, center.serial_number, center);
     }),
-    ...(fund.change != null && {
+    ...(isRecord(fund.change) && {
       change: paymentOf(change, change.serial_number, recordOf(change.bank_center)),
     }),
     ...(isPaid && !(serverNumber(change.money) > 0) && { sale_order_funds: textOf(order.dml_need_paid) }),

@@ -108,6 +108,6 @@ const styles = StyleSheet.create({
     backgroundColor: normalColors.white,
   },
   input: { flex: 1 },
-  text: { flex: 1, paddingHorizontal: 6, fontSize: 15, color: normalColors.emphasis },
+  text: { flex: 1, paddingLeft: 6, fontSize: 15, color: normalColors.emphasis },
   placeholder: { color: normalColors.placeholderGray },
 });

@@ -134,13 +134,17 @@ test('the screen stays until a save has ended, and goes with a stored count', as
   expect(message()).toBe(t('stocktaking_save_success'));
 });
 
-test('nothing is sent once the host has closed the screen', async () => {
+test('nothing is sent or locked anew once the host has closed the screen', async () => {
+  company.server.behave(LOCK, { delay: 600, times: 1 });
   await read(...tags);
   await until(() => counted().length === 3);
   const stored = adjustmentsOf(company.server).length;
   const saving = screen.count.saveStocktaking();
+  await pause(20);
   await screen.close();
   await saving;
+  await pause(100);
+  expect(isLocked()).toBe(false);
   expect(adjustmentsOf(company.server)).toHaveLength(stored);
 });
 

@@ -5,7 +5,10 @@ import { resolveEpcSkuIdsFromEpcs } from '#/rfid/epcSkuResolver';
 import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
 import { createRfidBatchSession } from '#/rfid/rfidBatchSession';
 import type { RfidDeviceSession } from '#/rfid/rfidDeviceSession';
+import { playStockInRfidSound } from '#/rfid/stockInRfidSound';
 import { showToast } from '#/store/showToast';
+import { useAppStore } from '#/store/useAppStore';
+import { withLoadingToast } from '#/store/withLoadingToast';
 import { isRecord } from '#/utils/isRecord';
 import { generateApiToken } from '#/utils/randomText';
 import { createPacedState } from './createPacedState';
@@ -23,7 +26,6 @@ import {
   type ProductLockRecord,
   saveStocktakingAdjustment,
 } from './stocktakingServer';
-import { playStocktakingRfidSound } from './stocktakingSounds';
 import { expandStocktakingTestEpcs } from './stocktakingTestEpcs';
 
 export interface StocktakingWarehouse {
@@ -126,7 +128,7 @@ export function createStocktaking(
   function receiveTag(epc: string): void {
     if (state.now().isLeaving) return;
     const taken = expandStocktakingTestEpcs(epc).filter(tag => intake.enqueue(tag));
-    if (taken.length > 0) playStocktakingRfidSound('add');
+    if (taken.length > 0) playStockInRfidSound('add');
   }
 
   async function countResolvedTags(
@@ -249,6 +251,9 @@ export function createStocktaking(
   async function saveStocktaking(): Promise<void> {
     if (isBusy()) return;
     state.change({ isSaving: true });
+    const { showLoadingToast, hideToast } = useAppStore.getState().actions;
+    // The screen takes no touches, and locks are asked for without a sign of their own.
+    showLoadingToast(t('Loading'));
     storing = storeCount().catch(failure => {
       console.warn('[Stocktaking] save failed:', failure);
       return refuse('stocktaking_save_failed');
@@ -257,7 +262,7 @@ export function createStocktaking(
       if (!(await storing)) return;
       apiToken = generateApiToken();
       sent = [];
-      await syncDataWithServer(['storage']).catch(failure =>
+      await withLoadingToast(syncDataWithServer(['storage'])).catch(failure =>
         console.warn('[Stocktaking] storage sync failed:', failure),
       );
       // Their loading sign would take the message away.
@@ -265,6 +270,7 @@ export function createStocktaking(
       showToast(t('stocktaking_save_success'));
     } finally {
       storing = undefined;
+      if (useAppStore.getState().ui.toast?.type === 'loading') hideToast();
       state.change({ isSaving: false });
     }
   }
@@ -283,15 +289,14 @@ export function createStocktaking(
     state.show();
     if (isClosed) return false;
     if (!isCounted || hasBatchFailed) return refuse('stocktaking_save_failed');
-    if (!(await locks.untilAnswered())) return false;
+    if (!(await locks.untilAnswered()) || isClosed) return false;
 
     const { groups } = state.now();
     if (groups.length === 0) return refuse('stocktaking_select_product');
     if (lacksWarehouse()) return refuse('please_select_a_warehouse');
     const own = groups.filter(group => !group.isLockedByOther).map(({ productId }) => productId);
     if (own.length === 0) return refuse('stocktaking_product_inventory_in_progress');
-    if (!(await lockProducts(own.filter(id => !locks.isHeld(id))))) return false;
-    if (isClosed) return false;
+    if (!(await lockProducts(own.filter(id => !locks.isHeld(id)))) || isClosed) return false;
     // A colleague's products are marked by now: the next save leaves them out.
     if (!own.every(locks.isHeld)) return refuse('stocktaking_save_failed');
     return sendCount();

@@ -4,11 +4,11 @@ import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { inventoryUserIdFromConfig } from '#/order/lines/inventoryUser';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
 import type { RfidDeviceSession } from '#/rfid/rfidDeviceSession';
+import { preloadStockInRfidSounds } from '#/rfid/stockInRfidSound';
 import { useRfidDeviceSession } from '#/rfid/useRfidDeviceSession';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { createStocktaking } from './createStocktaking';
 import { readDefaultWarehouse, readLockedProducts, type StocktakingParams } from './stocktakingParams';
-import { preloadStocktakingRfidSounds } from './stocktakingSounds';
 
 declare module '#/ui/ScreenProps' {
   interface RouteParams {
@@ -58,7 +58,7 @@ export function useStocktaking(
   });
   useLayoutEffect(() => adopt({ reader, syncDataWithServer, onCleared }));
 
-  useEffect(preloadStocktakingRfidSounds, []);
+  useEffect(preloadStockInRfidSounds, []);
   useEffect(() => count.open(), [count]);
   useEffect(() => count.setHasWarehouses(hasWarehouses), [count, hasWarehouses]);
   const { lockedProductListJson } = params;
