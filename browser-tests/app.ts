@@ -12,6 +12,8 @@ interface StartOptions {
   company?: Record<string, unknown>;
   /** The phone is a terminal with an RFID reader. */
   hasReader?: boolean;
+  /** What reads codes; the camera alone when absent. */
+  scanner?: 'infrared' | 'both' | 'none';
 }
 
 /** What a test may ask of the phone around the app. */
@@ -23,6 +25,10 @@ export interface Phone {
   type(field: Locator, text: string): Promise<void>;
   /** Holds a code before the camera until another one is held, or none; a "code-128" unless named otherwise. */
   holdCode(text?: string, format?: string): Promise<void>;
+  /** Reads a code with the terminal's infrared scanner; false while the app doesn't listen. */
+  readInfrared(text: string): Promise<boolean>;
+  /** What the user picks in the album from now on; a `size` is in bytes. */
+  layInAlbum(photo: { code?: string; size?: number }): Promise<void>;
   /** Holds tags before the reader; false for those that the app doesn't hear of. */
   readTags(...epcs: string[]): Promise<boolean[]>;
   /** What the host was asked, in its order: "module.method". */
@@ -84,17 +90,20 @@ interface StandIn {
   emit(name: string, payload: unknown): void;
   holdCode(text?: string, format?: string): void;
   rfid: { read(...epcs: string[]): boolean[] };
+  infrared: { read(text: string): boolean };
+  album: { lay(photo: { code?: string; size?: number }): void };
 }
 
 function phoneOf(page: Page, address: string): Phone {
   return {
-    async start({ route, params = {}, lang = 'en', company = {}, hasReader }) {
+    async start({ route, params = {}, lang = 'en', company = {}, hasReader, scanner }) {
       const query = new URLSearchParams({
         route,
         lang,
         params: JSON.stringify(params),
         company: JSON.stringify(company),
         ...(hasReader && { rfid: 'xinda' }),
+        ...(scanner && { scanner }),
       });
       await page.goto(`${address}/?${query}`);
     },
@@ -109,6 +118,10 @@ function phoneOf(page: Page, address: string): Phone {
         text,
         format,
       ] as [string?, string?]),
+    readInfrared: text =>
+      page.evaluate(code => (window as unknown as { standin: StandIn }).standin.infrared.read(code), text),
+    layInAlbum: photo =>
+      page.evaluate(laid => (window as unknown as { standin: StandIn }).standin.album.lay(laid), photo),
     readTags: (...epcs) =>
       page.evaluate(tags => (window as unknown as { standin: StandIn }).standin.rfid.read(...tags), epcs),
     calls: method =>

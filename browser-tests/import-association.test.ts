@@ -61,12 +61,10 @@ test("a supplier's goods are linked to products, colours and sizes, old and new 
   await choose(page, field(page, 'Size M'), 'M');
   await button(page, 'Confirm').tap();
 
+  await expect(page.getByText('Link products', { exact: true })).toBeHidden();
   await page.mouse.move(180, 400);
-  // The supplier's field was brought to the top of the list, once more perhaps while the popup closes.
-  await expect(async () => {
-    await page.mouse.wheel(0, -5000);
-    await button(page, 'Purchase price OM-4711').tap({ timeout: 1000 });
-  }).toPass();
+  await page.mouse.wheel(0, -5000);
+  await button(page, 'Purchase price OM-4711').tap();
   await expect(page.getByLabel('Purchase price OM-4711')).toBeFocused();
   await page.keyboard.press('Control+A');
   await page.keyboard.type('12,5');

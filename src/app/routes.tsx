@@ -4,7 +4,6 @@ import type { ComponentType } from 'react';
 import type { t } from '#/bridge/platform';
 import { getInstockModeConfig } from '#/import-association/instockModes';
 import { HeaderCenterPart } from '#/ui/header/navigationHeader';
-import { PendingScreen } from '#/ui/PendingScreen';
 import type { RouteParams } from '#/ui/ScreenProps';
 
 type Translate = typeof t;
@@ -24,14 +23,6 @@ export interface AppRoute {
   /** The title again as an explicit centre part. */
   centerTitle?: true;
   options?: (params: Params) => StackNavigationOptions;
-}
-
-const pending = () => PendingScreen;
-
-type PendingRoute = 'SelectSupplier' | 'ProductAssociation' | 'NewInstock' | 'CodeScanner';
-
-declare module '#/ui/ScreenProps' {
-  interface RouteParams extends Record<PendingRoute, Record<string, unknown> | undefined> {}
 }
 
 /** Every screen, and every route on which the host may start. */
@@ -147,7 +138,7 @@ export const routes: AppRoute[] = [
   },
   {
     name: 'SelectSupplier',
-    load: pending,
+    load: () => require('#/scan-stock-in/supplier/SelectSupplier').SelectSupplier,
     title: translate => translate('Select manufacturer'),
     back: true,
     centerTitle: true,
@@ -159,7 +150,7 @@ export const routes: AppRoute[] = [
   },
   {
     name: 'ProductAssociation',
-    load: pending,
+    load: () => require('#/scan-stock-in/association/ProductAssociation').ProductAssociation,
     title: (translate, params, configuration) =>
       translate(instockMode(params, configuration).associationPageTitleKey),
     back: true,
@@ -167,7 +158,7 @@ export const routes: AppRoute[] = [
   },
   {
     name: 'NewInstock',
-    load: pending,
+    load: () => require('#/scan-stock-in/new-instock/NewInstock').NewInstock,
     title: (translate, params, configuration) =>
       translate(instockMode(params, configuration).newInstockTitleKey),
     back: true,
@@ -200,7 +191,11 @@ export const routes: AppRoute[] = [
     back: true,
     centerTitle: true,
   },
-  { name: 'CodeScanner', load: pending, header: false },
+  {
+    name: 'CodeScanner',
+    load: () => require('#/scan-stock-in/scanner/CodeScanner').CodeScanner,
+    header: false,
+  },
   {
     name: 'Stocktaking',
     load: () => require('#/stocktaking/Stocktaking').Stocktaking,

@@ -15,6 +15,6 @@ export interface AssociationCardActions {
   onAddSize?: (rowKey: string, sku: UpstreamSku, text: string) => void;
   /** With each edit, for rows that have prices. */
   onPriceChange?: (rowKey: string, fieldKey: string, text: string) => void;
-  /** Once the price's field is left. */
+  /** Once the field of an edited price is left. */
   onPriceBlur?: (rowKey: string, fieldKey: string, text: string) => void;
 }

@@ -26,6 +26,8 @@ export interface AssociationListHandle {
   leaveFields(): Promise<void>;
   /** Settles once all that chosen items bring along has come or failed. */
   settled(): Promise<void>;
+  /** An item that is being created in the host no longer goes into its row. */
+  forgetCreation(): void;
 }
 
 interface Props extends Omit<AssociationEditingOptions, 'spreadsChoices'> {
@@ -62,7 +64,10 @@ export function AssociationList({ ref, rows, shownKeys, permissions = noPrices, 
     fieldHeight: FIELD_HEIGHT,
     gap: GAP,
   });
-  const { actions, settled, popups } = useAssociationEditing({ ...props, spreadsChoices: true });
+  const { actions, settled, forgetCreation, popups } = useAssociationEditing({
+    ...props,
+    spreadsChoices: true,
+  });
   const mode = getInstockModeConfig(factoryClassId, configuration);
   const [itemsOf] = useState(createAssociationItemSource);
   const items = itemsOf(rows, shownKeys, { permissions, showSize: mode.showSize });
@@ -85,6 +90,7 @@ export function AssociationList({ ref, rows, shownKeys, permissions = noPrices, 
       await leaveFields();
     },
     settled,
+    forgetCreation,
   }));
 
   return (

@@ -51,21 +51,20 @@ export function ColorLines({ imageId, isLast, ...goods }: ColorProps & { imageId
   );
 }
 
-export function SizeRow(props: ColorProps & { size: AssociationSize }) {
-  return (
-    <View style={styles.underColor}>
-      <SizeLine {...props} />
-    </View>
-  );
+interface SizeProps extends ColorProps {
+  size: AssociationSize;
+  /** It stands by itself, below its colour's texts. */
+  isIndented?: boolean;
 }
 
-function SizeLine({ rowKey, product, color, size, isLast, onAdd }: ColorProps & { size: AssociationSize }) {
+export function SizeLine({ rowKey, product, color, size, isLast, isIndented, onAdd }: SizeProps) {
   const { sizeName, linkedSizeName, quantity } = size;
   return (
     <GoodsLine
       rowKey={rowKey}
       what={`${product.productNo} ${color.colorName} ${sizeName}`}
       isLast={isLast}
+      isIndented={isIndented}
       onAdd={onAdd && (() => onAdd(importedSelection(product, color, size)))}
       figures={<Text style={styles.quantity}>{quantity}</Text>}
     >
@@ -94,13 +93,22 @@ interface LineProps {
   figures: ReactNode;
   children: ReactNode;
   isLast?: boolean;
+  isIndented?: boolean;
   onAdd?: () => unknown;
   onPress?: () => void;
 }
 
-export function GoodsLine({ rowKey, what, figures, children, isLast, onAdd, onPress }: LineProps) {
+/** As few views as can be: a flying list draws several of these in each frame. */
+export function GoodsLine({ rowKey, what, figures, children, onAdd, onPress, ...place }: LineProps) {
   return (
-    <View style={[styles.line, !onAdd && styles.withoutButton, !isLast && styles.divided]}>
+    <View
+      style={[
+        styles.line,
+        !onAdd && styles.withoutButton,
+        !place.isLast && styles.divided,
+        place.isIndented && styles.underColor,
+      ]}
+    >
       {onPress ? (
         <Pressable
           accessibilityRole="button"
@@ -111,7 +119,7 @@ export function GoodsLine({ rowKey, what, figures, children, isLast, onAdd, onPr
           {children}
         </Pressable>
       ) : (
-        <View style={styles.name}>{children}</View>
+        children
       )}
       {figures}
       {/* The list hands its views on to other rows, and a running press belongs to this one. */}
@@ -132,11 +140,11 @@ const styles = StyleSheet.create({
     borderBottomColor: normalColors.hairlineSeparator,
   },
   withoutButton: { paddingRight: PADDING },
-  name: { flex: 1, alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', paddingRight: 8 },
+  name: { flex: 1, alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center' },
   pressed: { opacity: 0.6 },
   size: { flex: 1, fontSize: 15, color: normalColors.grayText },
   quantityLabel: { fontSize: 12, textAlign: 'right', color: normalColors.grayText },
-  quantity: { fontSize: 16, textAlign: 'right', color: normalColors.emphasis },
+  quantity: { marginLeft: 8, fontSize: 16, textAlign: 'right', color: normalColors.emphasis },
 
   color: { flexDirection: 'row', alignItems: 'flex-start' },
   pictureFrame: { paddingLeft: PADDING, paddingTop: 11 },

@@ -1,7 +1,7 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { type ReactElement, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { useFormScroll } from '#/ui/keyboard/useFormScroll';
+import { View } from 'react-native';
+import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { AssociationFieldScroll } from './associationFieldScroll';
 import { type AssociationListRow, associationRowKey, associationRowType } from './associationListRows';
 
@@ -20,21 +20,16 @@ const GAP = 10;
 /** A tab's rows; a field in one of them stays clear of the keyboard. */
 export function GoodsList({ rows, renderRow, header, bottomInset = 0 }: Props) {
   const list = useRef<FlashListRef<AssociationListRow>>(null);
-  const { page, onPageLayout, onPageTouch, onScroll, isScrollEnabled, spacer, ...scroll } = useFormScroll({
+  const { frame, scroller, spacer, scroll } = useScrolledFields({
     scrollable: list,
     fieldHeight: FIELD_HEIGHT,
     gap: GAP,
   });
   return (
-    <View
-      ref={page}
-      collapsable={false}
-      onLayout={onPageLayout}
-      onTouchStart={onPageTouch}
-      style={styles.list}
-    >
+    <View {...frame}>
       <AssociationFieldScroll value={scroll}>
         <FlashList
+          {...scroller}
           ref={list}
           data={rows}
           renderItem={({ item }) => renderRow(item)}
@@ -43,11 +38,6 @@ export function GoodsList({ rows, renderRow, header, bottomInset = 0 }: Props) {
           drawDistance={250}
           maxItemsInRecyclePool={40}
           maintainVisibleContentPosition={{ disabled: true }}
-          scrollEnabled={isScrollEnabled}
-          onScroll={onScroll}
-          scrollEventThrottle={16}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
           ListHeaderComponent={header}
           ListFooterComponent={<View {...spacer} />}
           contentContainerStyle={{ paddingBottom: bottomInset }}
@@ -56,5 +46,3 @@ export function GoodsList({ rows, renderRow, header, bottomInset = 0 }: Props) {
     </View>
   );
 }
-
-const styles = StyleSheet.create({ list: { flex: 1 } });

@@ -5,7 +5,14 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { AssociationListRow } from './associationListRows';
 import type { AssociationColor, AssociationProduct, ImportedGroup } from './associationRecords';
-import { type AddGoods, ColorLines, GoodsLine, type GoodsProps, QuantityHeader, SizeRow } from './GoodsLines';
+import {
+  type AddGoods,
+  ColorLines,
+  GoodsLine,
+  type GoodsProps,
+  QuantityHeader,
+  SizeLine,
+} from './GoodsLines';
 import { importedSelection } from './importedSelection';
 
 interface Props {
@@ -24,8 +31,9 @@ export const ImportedRow = memo(function ImportedRow({
   onAdd,
   onOrderPress,
 }: Props) {
+  const bandHeight = heightOfBand(row, isCompact);
   return (
-    <View>
+    <>
       {row.type === 'order' && <ImportedOrderHeader group={row.group} onPress={onOrderPress} />}
       {row.type === 'product' && <ProductBlock rowKey={row.key} product={row.product} onAdd={onAdd} />}
       {row.type === 'color' && (
@@ -38,14 +46,21 @@ export const ImportedRow = memo(function ImportedRow({
         />
       )}
       {row.type === 'size' && (
-        <SizeRow rowKey={row.key} product={row.product} color={row.color} size={row.size} onAdd={onAdd} />
+        <SizeLine
+          isIndented={true}
+          rowKey={row.key}
+          product={row.product}
+          color={row.color}
+          size={row.size}
+          onAdd={onAdd}
+        />
       )}
-      <View style={[styles.band, { height: bandHeight(row, isCompact) }]} />
-    </View>
+      {bandHeight > 0 && <View style={[styles.band, { height: bandHeight }]} />}
+    </>
   );
 });
 
-function bandHeight({ endProduct, endGroup }: AssociationListRow, isCompact: boolean): number {
+function heightOfBand({ endProduct, endGroup }: AssociationListRow, isCompact: boolean): number {
   if (endGroup) return endProduct ? 10 : 5;
   return endProduct && !isCompact ? 5 : 0;
 }

@@ -78,3 +78,18 @@ test('the owner prepares the lists once for each showing, and late the first tim
   rerender(panel({ onPrepareTab: prepare }));
   expect(prepare).toHaveBeenCalledTimes(2);
 });
+
+test('goods are confirmed once, also by a second tap while the sheet leaves', async () => {
+  const confirm = jest.fn();
+  const unlinked = { unlinkedCount: 3, unlinkedProducts: groups[0]?.products, onConfirmImport: confirm };
+  const { rerender } = render(panel(unlinked));
+  await wait(500);
+  fireEvent.press(button('Confirm import'));
+  await wait(200);
+  expect(confirm).toHaveBeenCalledTimes(1);
+
+  fireEvent.press(button('Confirm import'));
+  rerender(panel({ ...unlinked, visible: false }));
+  await wait(160);
+  expect(confirm).toHaveBeenCalledTimes(1);
+});

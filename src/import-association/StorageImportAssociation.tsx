@@ -9,6 +9,7 @@ import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { normalColors } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { AssociationPopup } from './AssociationPopup';
 import { associationProductKey } from './associationKeys';
 import type { AssociationProduct, ImportedGroup } from './associationRecords';
@@ -95,6 +96,13 @@ export function StorageImportAssociation(panel: StorageImportAssociationProps) {
   if (!visible && opened) setOpened(undefined);
   if (!visible && isLinkingAll) setLinkingAll(false);
 
+  const confirmImport = useSameFunction((products: readonly AssociationProduct[]) => {
+    // A second tap may come while the sheet leaves, with goods that have been taken over.
+    if (!visible) return;
+    if (panel.onConfirmImport) panel.onConfirmImport(products);
+    else onClose();
+  });
+
   const stopLinkingAll = () => setLinkingAll(false);
   useBackButton(isLinkingAll, stopLinkingAll);
 
@@ -146,6 +154,7 @@ export function StorageImportAssociation(panel: StorageImportAssociationProps) {
                   panel={panel}
                   onLink={openProduct}
                   onLinkAll={() => setLinkingAll(true)}
+                  onConfirm={confirmImport}
                 />
               </TabPanel>
             )}

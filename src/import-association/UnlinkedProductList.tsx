@@ -40,10 +40,11 @@ interface Props {
   /** For one product, or for all. */
   onLink: (product: AssociationProduct) => void;
   onLinkAll: () => void;
+  onConfirm: (products: readonly AssociationProduct[]) => void;
 }
 
 /** Goods that are nothing here yet: whose they are, what they cost, and what they will be. */
-export function UnlinkedProductList({ goods, panel, onLink, onLinkAll }: Props) {
+export function UnlinkedProductList({ goods, panel, onLink, onLinkAll, onConfirm }: Props) {
   const { showFooter = true, productFactoryEnabled = false, purchaseUnitPrice } = panel;
   const { supplierId, supplierName } = panel;
   const document = { supplierId, supplierName };
@@ -82,8 +83,7 @@ export function UnlinkedProductList({ goods, panel, onLink, onLinkAll }: Props) 
       showToast('请选择供应商');
       return;
     }
-    if (panel.onConfirmImport) panel.onConfirmImport(confirmedProducts(products, panel));
-    else panel.onClose();
+    onConfirm(confirmedProducts(products, panel));
   });
   async function afterTyping(action: () => void) {
     const isCurrent = leaving.next();

@@ -2,14 +2,15 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
+import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { AssociationMappingText } from './AssociationMappingText';
 import type { AssociationListRow } from './associationListRows';
 import type { AssociationProduct } from './associationRecords';
-import { ColorLines, GoodsLine, QuantityHeader, SizeRow } from './GoodsLines';
-import type { SupplierOption } from './importSuppliers';
-import { PurchasePriceField } from './PurchasePriceField';
+import { ColorLines, GoodsLine, QuantityHeader, SizeLine } from './GoodsLines';
+import { type SupplierOption, typedPurchasePrice } from './importSuppliers';
+import { PriceField } from './PriceField';
 import { SupplierField } from './SupplierField';
 
 export interface UnlinkedRowActions {
@@ -33,7 +34,7 @@ export const UnlinkedRow = memo(function UnlinkedRow({ row, onLink, ...fields }:
   const { key: rowKey, product, endProduct } = row;
   const goods = { rowKey, product, isLast: endProduct };
   return (
-    <View>
+    <>
       {row.type === 'product' && (
         <>
           <ProductFields id={row.key} product={product} {...fields} />
@@ -55,9 +56,9 @@ export const UnlinkedRow = memo(function UnlinkedRow({ row, onLink, ...fields }:
           imageId={row.color.linkedImageUrl || product.linkedImageUrl || row.color.imageUrl}
         />
       )}
-      {row.type === 'size' && <SizeRow {...goods} color={row.color} size={row.size} />}
+      {row.type === 'size' && <SizeLine isIndented={true} {...goods} color={row.color} size={row.size} />}
       {endProduct && <View style={styles.band} />}
-    </View>
+    </>
   );
 });
 
@@ -67,6 +68,7 @@ interface FieldsProps extends Omit<Props, 'row' | 'onLink'> {
 }
 
 function ProductFields({ id, product, supplierName, isSupplierSettled, price, ...rest }: FieldsProps) {
+  const t = useTranslate();
   return (
     <>
       {isSupplierSettled ? (
@@ -84,16 +86,22 @@ function ProductFields({ id, product, supplierName, isSupplierSettled, price, ..
         />
       )}
       {price !== undefined && (
-        <PurchasePriceField
-          id={`storage-import-price-${id}`}
-          productNo={product.productNo}
-          value={price}
-          decimals={rest.priceDecimals}
-          onChange={text => rest.onPrice(product, text)}
-        />
+        <FormRow label="warehousing_price">
+          <PriceField
+            id={`storage-import-price-${id}`}
+            label={`${t('warehousing_price')} ${product.productNo}`}
+            value={price}
+            readPrice={typed => typedPurchasePrice(typed, rest.priceDecimals)}
+            onChange={text => rest.onPrice(product, text)}
+            style={styles.price}
+          />
+        </FormRow>
       )}
     </>
   );
 }
 
-const styles = StyleSheet.create({ band: { height: 5, backgroundColor: normalColors.pageBg } });
+const styles = StyleSheet.create({
+  price: { flex: 1 },
+  band: { height: 5, backgroundColor: normalColors.pageBg },
+});

@@ -61,6 +61,8 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
   actions: AssociationCardActions;
   /** Settles once all that chosen items bring along has come or failed. */
   settled: () => Promise<void>;
+  /** An item that is being created in the host no longer goes into its row. */
+  forgetCreation: () => void;
   popups: ReactNode;
 } {
   const { change, factoryClassId, productFactoryEnabled, spreadsChoices } = options;
@@ -165,6 +167,9 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
     },
     async settled() {
       while (lookUps.current.size > 0) await Promise.all(lookUps.current);
+    },
+    forgetCreation() {
+      pendingItem.current = undefined;
     },
     popups: (
       <>

@@ -4,7 +4,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { fixedConfiguration } from '#standin/company/configuration';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
-import { createStockInDraft, loadStockInCreateDefaults } from './stockInCreateDefaults';
+import { createStockInDraft, loadStockInOrderCreateDraftWithFormDefaults } from './stockInCreateDefaults';
 import { stockInOf, withStockIn } from './stockInModule';
 import { stockInOrderIssue } from './stockInValidation';
 
@@ -22,7 +22,8 @@ beforeAll(() => {
   httpClient.setBaseURL(company.server.apiUrl);
 });
 
-const load = (routeParams = {}) => loadStockInCreateDefaults({ draft: createStockInDraft(), routeParams });
+const load = (routeParams = {}) =>
+  loadStockInOrderCreateDraftWithFormDefaults({ draft: createStockInDraft(), routeParams });
 
 test.each([
   [{ factory_currency: '3,1', factory_currency_count: '1', currency: '1' }, '3'],
@@ -55,7 +56,7 @@ test('rates that the server doesn’t tell leave those alone that are there, and
   expect(stockInOf(rated).exchangeRates).toMatchObject([{ fromCurrencyNo: 'RMB', toCurrencyNo: 'EUR' }]);
 
   company.server.behave('/Ajax/getFlowRate', { status: 0, info: '', times: 1 });
-  const again = await loadStockInCreateDefaults({ draft: rated, routeParams: {} });
+  const again = await loadStockInOrderCreateDraftWithFormDefaults({ draft: rated, routeParams: {} });
   expect(again.document?.modules.stockIn?.exchangeRates).toBe(stockInOf(rated).exchangeRates);
   expect(useAppStore.getState().ui.toast).toMatchObject({ message: t('request_failed') });
 });

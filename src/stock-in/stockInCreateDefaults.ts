@@ -40,7 +40,7 @@ export function createStockInDraft(read: ConfigReader = readFixedConfig): OrderD
 }
 
 /** What has to be looked up for a new stock-in. Whatever can't be found is left to the user. */
-export async function loadStockInCreateDefaults({
+export async function loadStockInOrderCreateDraftWithFormDefaults({
   draft,
   routeParams,
 }: Pick<OrderCreateDraftLoadArgs, 'draft' | 'routeParams'>): Promise<OrderDraftPatch> {

@@ -13,6 +13,9 @@ import { stockInOrderDisplayDate } from './stockInOrderDates';
 export function stockInListUpdateSummary(draft: OrderDraft): StockInOrderSummary {
   const { items, currencySymbol } = draft;
   const stockIn = stockInOf(draft);
+  const symbolOf = (item: OrderItem) => firstTextValue(stockInCurrencySymbol(item), currencySymbol);
+  const currencyKeyOf = (item: OrderItem) =>
+    firstTextValue(item.currencyId, item.currencyName, symbolOf(item));
   return {
     receiptNo: trimmedText(stockIn.receiptNo),
     orderNo: trimmedText(draft.orderNo),
@@ -30,7 +33,7 @@ export function stockInListUpdateSummary(draft: OrderDraft): StockInOrderSummary
     cartonQuantity: formatSummaryQuantity(items),
     currencyTotals: [...groupedBy(items, currencyKeyOf)].map(([key, lines]) => ({
       key,
-      currencySymbol: firstTextValue(lines.map(stockInCurrencySymbol).at(-1), currencySymbol),
+      currencySymbol: lines.map(symbolOf).at(-1) ?? '',
       amount: String(sumOrderAmounts(lines.map(({ amount }) => amount))),
     })),
   };
@@ -38,8 +41,4 @@ export function stockInListUpdateSummary(draft: OrderDraft): StockInOrderSummary
 
 function piecesOf({ quantity, capability }: OrderItem): number {
   return saleTotalQuantity(quantity, Math.max(1, Number(capability) || 1));
-}
-
-function currencyKeyOf(item: OrderItem): string {
-  return firstTextValue(item.currencyId, item.currencyName, stockInCurrencySymbol(item));
 }

@@ -5,7 +5,7 @@ import { orderSelectedProductsEmptyState } from '#/order/selected-list/selectedP
 import { normalColors } from '#/ui/theme';
 import { loadStockInOrderEditDraft, loadStockInOrderViewDraft } from './loadStockInOrder';
 import { refreshRestoredStockIn } from './restoredStockIn';
-import { createStockInDraft, loadStockInCreateDefaults } from './stockInCreateDefaults';
+import { createStockInDraft, loadStockInOrderCreateDraftWithFormDefaults } from './stockInCreateDefaults';
 import { resolveStockInMoreForm } from './stockInMoreForm';
 import { stockInOrderIssue } from './stockInValidation';
 import { saveStockInOrder } from './submitStockInOrder';
@@ -25,7 +25,7 @@ export const stockInOrderConfig: OrderWorkflowConfig = {
   saveProtection: true,
 
   createDefaultDraft: context => createStockInDraft(context?.objectForNestedKeyPath),
-  loadCreateDraft: loadStockInCreateDefaults,
+  loadCreateDraft: loadStockInOrderCreateDraftWithFormDefaults,
   refreshRestoredDraft: ({ draft }) => refreshRestoredStockIn(draft),
   loadEditDraft: loadStockInOrderEditDraft,
   loadViewDraft: loadStockInOrderViewDraft,

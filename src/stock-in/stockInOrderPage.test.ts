@@ -119,6 +119,14 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
       if (isSaving) return;
       for (const epc of epcs) if (!tags.reading().isSubtracting || tags.holds(epc)) seen.enqueue(epc);
     };
+    /** The panel opens for tags that have just been read. */
+    const readFor = (step: () => Promise<unknown>): undefined => {
+      read(sample(carton, integer(1, 9)));
+      next(async () => {
+        await seen.flushAndWait();
+        await step();
+      });
+    };
     return {
       async end() {
         await work;
@@ -136,14 +144,14 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
           met.subtracted += 1;
         }),
       map: () =>
-        next(async () => {
+        readFor(async () => {
           const unknown = rfidExceptionProducts(tags.draft()?.stockInRfidUnlinkedEpcs, true);
           if (unknown.length === 0) return;
           await tags.confirm(sample(unknown, integer(1, 3)).map(mapped), {});
           met.mapped += 1;
         }),
       takeOver: () =>
-        next(async () => {
+        readFor(async () => {
           const [group] = rfidExceptionsToImportedGroups(tags.draft()?.stockInRfidInstockedEpcs);
           const product = group && pick(group.products);
           if (!product) return;

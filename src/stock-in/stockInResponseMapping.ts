@@ -25,8 +25,12 @@ export function mapStockInOrderEditResponseToDraft(answer: unknown): OrderDraft 
     };
   });
 
-  const currencyId = firstTextValue(order.currency_id, ...rows.map(row => row.currency_id));
-  const currencyName = text('currency_no', 'currency_name') || currencyId;
+  // Orders without freight name no currency of their own.
+  const { currency_id, currency_no, currency_name } =
+    [order, ...rows].find(record => trimmedText(record.currency_id) !== '') ?? {};
+  const currencyId = trimmedText(currency_id);
+  const currencyName =
+    text('currency_no', 'currency_name') || firstTextValue(currency_no, currency_name, currencyId);
   const createdAt = text('fmd_create_time', 'create_time');
   const createdByName = text('add_real_name', 'add_user_name');
   const currencyTotals = currencyTotalsOf(recordOf(order.detail_total).currency_id_sum);

@@ -90,7 +90,14 @@ test('an old server’s order is read as far as it goes', () => {
       real_arrive_date: '5/3/24 10:00',
       flow_rate: [{ fromCurrencyNo: 'RMB', rate: 0.2 }, { rate: '' }],
       detail: {
-        12: { product_id: 1, quantity: '1,200', price: '3.5', epc_list: 'A1, b2,A1,' },
+        12: {
+          product_id: 1,
+          quantity: '1,200',
+          price: '3.5',
+          epc_list: 'A1, b2,A1,',
+          currency_id: 1,
+          currency_no: 'RMB',
+        },
         x: { product_id: 2, factory_name: 'Own', detail_id: 7, order_product_pic: { file_url: 'a.png' } },
         3: { product_id: 3 },
       },
@@ -104,7 +111,12 @@ test('an old server’s order is read as far as it goes', () => {
     supplierId: '9',
     epcTags: ['A1', 'b2'],
   });
-  expect(draft).toMatchObject({ saleDate: '5/3/24', productAmount: 4200, document: { meta: { id: '8' } } });
+  expect(draft).toMatchObject({
+    saleDate: '5/3/24',
+    currencyName: 'RMB',
+    productAmount: 4200,
+    document: { meta: { id: '8' } },
+  });
   expect(stockInOf(draft).exchangeRates).toEqual([
     { key: '0', fromCurrencyNo: 'RMB', toCurrencyNo: '', rate: '0.2' },
   ]);

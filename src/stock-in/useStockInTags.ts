@@ -7,13 +7,17 @@ import type { BeforeSave } from '#/order/draft/orderSubmission';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
+import {
+  playStockInRfidSound,
+  preloadStockInRfidSounds,
+  stopStockInRfidSounds,
+} from '#/rfid/stockInRfidSound';
 import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
 import { useAppStore } from '#/store/useAppStore';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { expandStockInRfidBulkScanTestEpcs } from './AppRfidBulkScanTest';
 import { supplierMissing } from './associationProducts';
 import { countRfidExceptions } from './rfidExceptionGoods';
-import { playStockInRfidSound, preloadStockInRfidSounds, stopStockInRfidSounds } from './stockInRfidSound';
 import { createStockInTags, rawEpcTags, type ScanSupplier } from './stockInTags';
 import { useBulkScanTest } from './useBulkScanTest';
 import { isLocked, useSupplierChoice } from './useSupplierChoice';

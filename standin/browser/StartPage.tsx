@@ -15,7 +15,8 @@ function StartPage() {
         F2 opens a panel that plays its keyboard, its camera and the host’s notices and shows what the host
         was asked. With &company={'{"sale":{"storage_format":"2"}}'} in the address the company sells by the
         carton; other settings go the same way. With &rfid=xinda or &rfid=yuanwanggu the phone is a terminal
-        with that RFID reader.
+        with that RFID reader. With &scanner=infrared, both or none it reads codes by other means than its
+        camera.
       </p>
       <ul>
         {hostRoutes.map(({ route, params }) => {

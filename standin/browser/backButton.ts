@@ -21,10 +21,10 @@ export const BackHandler = {
 /** Only what lies on top hears of it. */
 export function pressBackButton(): void {
   const box = topmost<HTMLDialogElement>('dialog.alert');
-  const hostPage = topmost<HTMLDialogElement>('dialog.host-page');
+  const hostPage = topmost<HTMLDialogElement>('dialog.host-page[open]');
   if (box) box.dispatchEvent(new Event('cancel', { cancelable: true }));
   else if (softKeyboardHeight() > 0) Keyboard.dismiss();
-  else if (hostPage) hostPage.remove();
+  else if (hostPage) hostPage.close();
   // The browser's React Native closes its topmost modal itself.
   else if (topmost('[aria-modal="true"]'))
     document.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape' }));

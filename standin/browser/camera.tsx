@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import type { CameraViewProps } from 'react-native-vision-camera';
 import type { Barcode, BarcodeScannerOutputOptions } from 'react-native-vision-camera-barcode-scanner';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
-import { type HeldCode, heldCode } from './heldCode';
+import { cameraDevice, type HeldCode, heldCode } from './heldCode';
 
 const formats = {
   'code-128': 'Code128',
@@ -18,7 +18,7 @@ const LOOK_INTERVAL = 100;
 
 prepareZXingModule({ overrides: { locateFile: (file: string) => `/standin/codes/${file}` } });
 
-export const getDefaultCameraDevice = async () => ({ hasTorch: true, supportsLowLightBoost: false });
+export const getDefaultCameraDevice = async () => cameraDevice();
 
 const permission = {
   hasPermission: true,

@@ -13,3 +13,14 @@ export function holdCode(text?: string, format = 'code-128'): void {
 export function heldCode(): HeldCode | undefined {
   return held;
 }
+
+let hasCamera = true;
+
+/** Some terminals have no camera. A screen that is open already keeps the one it has found. */
+export function setCamera(isThere: boolean): void {
+  hasCamera = isThere;
+}
+
+export function cameraDevice() {
+  return hasCamera ? { hasTorch: true, supportsLowLightBoost: false } : undefined;
+}

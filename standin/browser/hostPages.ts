@@ -13,10 +13,11 @@ const newRecords: Record<string, NewRecord> = {
   newProductAction: { notice: 'NativeNotNewProduct', tables: ['product'] },
   newClientAction: { notice: 'NativeNotNewClient', tables: ['company'] },
   newClothAction: { notice: 'NativeNotNewCloth', tables: ['cloth'] },
+  newAccessoryAction: { notice: 'NativeNotNewAccessory', tables: ['accessory'] },
 };
 
 /** Shows in place of a host page what page the app asked for, and with what; a page for a new record stores one. */
-export function showHostPage(url: string, host: Host): void {
+export function showHostPage(url: string, host: Host, requestId?: string): void {
   const address = new URL(url.replace('qxapp://', 'https://'));
   const action = address.pathname.slice(1);
   const page = document.createElement('dialog');
@@ -26,7 +27,14 @@ export function showHostPage(url: string, host: Host): void {
   title.textContent = `${address.hostname}${address.pathname}`;
   const parameters = document.createElement('pre');
   parameters.textContent = rows.join('\n');
-  const close = button('Close', () => page.remove());
+  const close = button('Close', () => page.close());
+  page.onclose = () => {
+    page.remove();
+    // The scanner beneath waits for it.
+    if (requestId && address.searchParams.has('resumeProductScanOnReturn')) {
+      host.sendRouteResult(requestId, { success: true });
+    }
+  };
   page.append(title, parameters, close);
   const record = newRecords[action];
   if (record) {

@@ -8,7 +8,7 @@ import { installHostModules } from '../host/registry';
 import type { Locale } from '../languages/languageTables';
 import { playBackButton } from './backButton';
 import { dropClicksAfterDrags } from './dragClicks';
-import { holdCode } from './heldCode';
+import { holdCode, setCamera } from './heldCode';
 import { installPanel } from './panel';
 import { keepOtherViewsStill, tellScrollDrags } from './scrollDrags';
 import { delaySoftKeyboard, fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
@@ -33,10 +33,13 @@ async function start(): Promise<void> {
       async () => new Uint8Array(await (await fetch(`${serverUrl}/standin/database`)).arrayBuffer()),
       '/standin/sql/worker.sql-wasm.js',
     ),
-    onOpenPage: url => require('./hostPages').showHostPage(url, host),
+    onOpenPage: (url, requestId) => require('./hostPages').showHostPage(url, host, requestId),
   });
   const reader = address.get('rfid');
   if (reader) host.rfid.connect(reader === 'yuanwanggu' ? 'yuanwanggu' : 'xinda');
+  const scanner = address.get('scanner') ?? 'camera';
+  if (['infrared', 'both'].includes(scanner)) host.infrared.connect();
+  setCamera(['camera', 'both'].includes(scanner));
   installHostModules(host.modules);
   playPhone();
   Object.assign(window, {
@@ -46,11 +49,14 @@ async function start(): Promise<void> {
       emit: host.emit,
       sql: host.sql,
       rfid: host.rfid,
+      infrared: host.infrared,
+      album: host.album,
       sendRouteResult: host.sendRouteResult,
       switchLanguage: host.switchLanguage,
       keyboard: setSoftKeyboard,
       delayKeyboard: delaySoftKeyboard,
       holdCode,
+      setCamera,
       startRoot,
     },
   });

@@ -1,6 +1,6 @@
 import type { Host } from '../host/createHost';
 import { pressBackButton } from './backButton';
-import { holdCode } from './heldCode';
+import { scanControls } from './scanControls';
 import { setSoftKeyboard, softKeyboardHeight } from './softKeyboard';
 
 /** What a developer plays by hand: the phone's keys and the host's notices. F2 shows and hides it. */
@@ -18,8 +18,6 @@ export function installPanel(host: Host, isOpen: boolean): void {
   const field = (placeholder: string) => Object.assign(document.createElement('input'), { placeholder });
   const name = field('Notice, such as NativeNotClientList');
   const payload = field('{"refresh": 1}');
-  const code = field('Code before the camera');
-  code.oninput = () => holdCode(code.value, code.value.startsWith('http') ? 'qr-code' : 'code-128');
   const speed = Object.assign(field('Reads a second'), { value: '400' });
   const repeats = Object.assign(field('Repeats in a hundred reads'), { value: '90' });
   const power = field('Power of the reader, 0 to 30');
@@ -57,7 +55,7 @@ export function installPanel(host: Host, isOpen: boolean): void {
     name,
     payload,
     button('Send', () => host.emit(name.value, JSON.parse(payload.value || '{}'))),
-    code,
+    ...scanControls(host, button),
     button('RFID trigger', host.rfid.pressTrigger),
     button('Lay a carton', layCarton),
     speed,

@@ -6,6 +6,7 @@ import { installedHostModule } from '../host/registry';
 /** Answers for `react-native` in the browser: react-native-web, with what it leaves empty played here. */
 export * from 'react-native-web';
 export { Alert } from './alert';
+export { Text } from './BrowserText';
 export { TextInput } from './BrowserTextInput';
 export { BackHandler } from './backButton';
 export { Keyboard } from './softKeyboard';

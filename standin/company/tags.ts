@@ -30,20 +30,31 @@ export function createTagRelations(): TableRow<'epc_relation'>[] {
   ].map((relation, at) => ({ id: at + 1, ...relation }));
 }
 
+/** What a supplier's system calls goods. */
+export interface SupplierNumbers {
+  product: number;
+  color: number;
+  size: number;
+}
+
+/** Those under which the supplier knows the company's own goods. */
+export function supplierNumbers(productId: number, colorId: number, sizeId: number): SupplierNumbers {
+  return {
+    product: UPSTREAM_PRODUCT + productId,
+    color: UPSTREAM_COLOR + colorId,
+    size: UPSTREAM_SIZE + sizeId,
+  };
+}
+
 /** The code on one piece's tag. */
 export function epcOf(productId: number, colorId: number, sizeId: number, piece: number): string {
+  const { product, color, size } = supplierNumbers(productId, colorId, sizeId);
   const field = (value: number, length: number) => String(value).padStart(length, '0');
-  return [
-    '0',
-    field(UPSTREAM_PRODUCT + productId, 11),
-    field(UPSTREAM_COLOR + colorId, 4),
-    field(UPSTREAM_SIZE + sizeId, 2),
-    field(piece, 6),
-  ].join('');
+  return ['0', field(product, 11), field(color, 4), field(size, 2), field(piece, 6)].join('');
 }
 
 /** The supplier's numbers on a tag; of other makers' tags nothing is known. */
-export function supplierNumbersOf(epc: string): { product: number; color: number; size: number } | undefined {
+export function supplierNumbersOf(epc: string): SupplierNumbers | undefined {
   const [, product, color, size] = epc.match(/^0([02-9]\d{10})(\d{4})(\d{2})/) ?? [];
   return product ? { product: Number(product), color: Number(color), size: Number(size) } : undefined;
 }

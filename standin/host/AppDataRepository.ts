@@ -1,11 +1,12 @@
 import type { HostRecord, SqlRequest } from '#/bridge/platform';
 import { legacyConfiguration, picPathConfiguration } from '../company/configuration';
+import type { Album } from './album';
 import { createMessages } from './messages';
 import type { HostPart, Phone } from './Phone';
 import { synchronise, tablesOfServer } from './synchronise';
 
 /** The phone's data; the app asks for most of it on both roads. */
-export function appDataRepository({ serverUrl, database, account }: Phone): HostPart {
+export function appDataRepository({ serverUrl, database, account }: Phone, album: Album): HostPart {
   const messages = createMessages();
   let orderShareMode: string | undefined;
 
@@ -45,8 +46,7 @@ export function appDataRepository({ serverUrl, database, account }: Phone): Host
       getAppConfig: ({ configKey }) => getAppConfig(configKey),
       getData: ({ key }) => getData(key),
       getPicPathConfiguration: picPathConfiguration,
-      // No picture of the stand-in holds a code.
-      scanQRCodeFromImage: () => '',
+      scanQRCodeFromImage: ({ imageUri }) => album.codeIn(imageUri),
       syncDataWithServer: ({ data }) => syncDataWithServer(data),
     },
   };

@@ -1,3 +1,4 @@
+import type { Album } from './album';
 import type { HostPart } from './Phone';
 import { phoneFiles } from './phoneFiles';
 
@@ -16,18 +17,20 @@ const pictures = [
 ];
 
 /** The camera takes the first picture; in the album the user picks as many as allowed. */
-export function imagePicker(): HostPart {
+export function imagePicker(album: Album): HostPart {
   let picked = 0;
   const pick = (count: number, { includeBase64 }: Options, answer: Answer) => {
-    const assets = pictures.slice(0, count).map(base64 => {
+    const assets = pictures.slice(0, count).map((base64, at) => {
+      const photo = at === 0 ? album.top() : {};
       picked += 1;
       const fileName = `picked_${picked}.png`;
       const bytes = Uint8Array.from(atob(base64), byte => byte.charCodeAt(0));
       phoneFiles.set(`/cache/${fileName}`, new Blob([bytes], { type: 'image/png' }));
+      album.keepCode(`/cache/${fileName}`, photo);
       return {
         uri: `file:///cache/${fileName}`,
         fileName,
-        fileSize: bytes.length,
+        fileSize: photo.size ?? bytes.length,
         type: 'image/png',
         width: 16,
         height: 16,

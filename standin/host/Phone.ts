@@ -18,5 +18,6 @@ export interface Phone {
   serverUrl: string;
   database: LocalDatabase;
   account(): Account;
-  openPage(url: string): { success: boolean };
+  /** With a `requestId` the opener waits for what the page hands back. */
+  openPage(url: string, requestId?: string): { success: boolean };
 }

@@ -10,7 +10,7 @@ const subscription =
 export function rnRouterBridge({ openPage }: Phone): HostPart {
   return {
     module: {
-      openUrl: async (_context, _extra, { url }) => openPage(url),
+      openUrl: async (_context, _extra, { url, requestId }) => openPage(url, requestId),
       async goBack() {},
       async popTo() {},
       onRouteResult: subscription('onRouteResult'),

@@ -15,12 +15,14 @@ import { appRouter } from './AppRouter';
 import { appShare } from './AppShare';
 import { appSound } from './AppSound';
 import { appStockInOrder } from './AppStockInOrder';
+import { createAlbum } from './album';
 import { fileAccess } from './FileAccess';
 import { imagePicker } from './ImagePicker';
 import type { LocalDatabase } from './localDatabase';
 import type { Answer, HostPart, Phone } from './Phone';
 import { printSetting } from './PrintSetting';
 import { rnSound } from './RNSound';
+import { createInfraredScanner } from './RnInfraredScanBridge';
 import { rnRfidBridge } from './RnRfidBridge';
 import { rnRouterBridge } from './RnRouterBridge';
 import { rnVendorBridge } from './RnVendorBridge';
@@ -41,7 +43,7 @@ interface HostSettings {
   database: LocalDatabase;
   company?: CompanySettings;
   /** Told of each page of the host that the app opens. */
-  onOpenPage?: (url: string) => void;
+  onOpenPage?: (url: string, requestId?: string) => void;
 }
 
 /** The host app with its native modules, as far as the app has screens that call them. */
@@ -60,14 +62,16 @@ export function createHost({
     serverUrl,
     database,
     account: () => ({ serverUrl, sessionId, locale, settings: company }),
-    openPage(url) {
-      onOpenPage?.(url);
+    openPage(url, requestId) {
+      onOpenPage?.(url, requestId);
       return { success: true };
     },
   };
+  const album = createAlbum();
+  const infrared = createInfraredScanner();
   const rfid = createRfidReader(sql => database.query(sql));
   const parts: Record<string, HostPart> = {
-    AppDataRepository: appDataRepository(phone),
+    AppDataRepository: appDataRepository(phone, album),
     AppEvent: appEvent,
     AppFixedConfig: appFixedConfig(phone),
     AppLanguage: appLanguage(phone),
@@ -81,9 +85,10 @@ export function createHost({
     AppSound: appSound,
     AppStockInOrder: appStockInOrder(phone),
     FileAccess: fileAccess(),
-    ImagePicker: imagePicker(),
+    ImagePicker: imagePicker(album),
     PrintSetting: printSetting(),
     RNSound: rnSound(),
+    RnInfraredScanBridge: { module: infrared.module },
     RnRfidBridge: rnRfidBridge(rfid),
     RnRouterBridge: rnRouterBridge(phone),
     RnVendorBridge: rnVendorBridge,
@@ -137,6 +142,9 @@ export function createHost({
     },
     /** The terminal's reader; a phone has none until `connect`. */
     rfid: rfid.controls,
+    /** The terminal's infrared scanner; a phone has none until `connect`. */
+    infrared: infrared.controls,
+    album,
     sql: (text: string) => database.query(text),
     switchLanguage(next: Locale): void {
       locale = next;

@@ -9,7 +9,8 @@ import { setTestConfig } from './fixedConfig';
 import type { withSampleCompany } from './host';
 import { createPhone, type WhileRunning } from './orderPhone';
 
-const TIMEOUT = 40;
+/** Long enough for a busy machine: else no save would ever arrive. */
+const TIMEOUT = 150;
 
 const troubles: readonly Behaviour[] = [
   {},

@@ -19,6 +19,7 @@ import returnOrderView from './returnOrderView.json';
 import rfid from './rfid.json';
 import salesOrder from './salesOrder.json';
 import salesOrderView from './salesOrderView.json';
+import scanStockIn from './scanStockIn.json';
 import selectedProducts from './selectedProducts.json';
 import settings from './settings.json';
 import shell from './shell.json';
@@ -51,6 +52,7 @@ const entries: Record<string, string[]> = {
   ...production,
   ...importAssociation,
   ...stockIn,
+  ...scanStockIn,
   ...stocktaking,
   ...rfid,
   ...customers,

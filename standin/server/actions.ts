@@ -7,9 +7,11 @@ import { productActions } from './productActions';
 import { productionOrderActions } from './productionOrderActions';
 import { returnOrderActions } from './returnOrderActions';
 import { salesOrderActions } from './salesOrderActions';
+import { materialStockInActions } from './scannedStockIn';
 import { stockInActions } from './stockInActions';
 import { stockInTagActions } from './stockInTagActions';
 import { stocktakingActions } from './stocktakingActions';
+import { supplierOrderActions } from './supplierOrderActions';
 import { tagActions } from './tagActions';
 import { userActions } from './userActions';
 import { yarnProductionActions } from './yarnProductionActions';
@@ -24,9 +26,11 @@ export const actions: Record<string, Action> = {
   ...productionOrderActions,
   ...returnOrderActions,
   ...salesOrderActions,
+  ...materialStockInActions,
   ...stockInActions,
   ...stockInTagActions,
   ...stocktakingActions,
+  ...supplierOrderActions,
   ...tagActions,
   ...userActions,
   ...yarnProductionActions,

@@ -11,6 +11,7 @@ import type { SqlParams } from '../database/sqlParams';
 import { actions } from './actions';
 import { uploadedPicture } from './attachmentActions';
 import { storeFromHostPage } from './hostPageRecords';
+import { followPreCreation, type StreamFault } from './preCreation';
 import { type Fields, nestFields, readBody } from './requestBody';
 
 /** What an action of the server gets, and answers: the members of the envelope beside `status`. */
@@ -43,12 +44,19 @@ export interface Behaviour {
   httpStatus?: number;
   /** Cuts the connection; "after" lets the action do its work first, as when only the answer is lost. */
   disconnect?: 'before' | 'after';
+  /** How an event stream goes wrong after its first message. */
+  stream?: StreamFault;
   /** How many calls behave so; all until told otherwise. */
   times?: number;
 }
 
 /** What the host itself asks of the server. */
 const hostRoads = ['/standin/login', '/standin/database', '/standin/tables', '/standin/hostPage'];
+
+/** What answers bit by bit. */
+const streams: Record<string, (call: ActionCall, fault?: StreamFault) => AsyncIterable<string>> = {
+  '/App/getCrossInstockPreCreateProgress': followPreCreation,
+};
 
 const REFUSED = 0;
 const SESSION_EXPIRED = 999;
@@ -111,6 +119,11 @@ export async function createBusinessServer({ large = false } = {}) {
     }
     const query = { ...parameters, ...nestFields(url.searchParams) };
     const call = { query, body: await readBody(request), server: state };
+    const stream = behaviour?.httpStatus ? undefined : streams[name];
+    if (stream && sessions.has(String(query.session_id))) {
+      await sendStream(response, stream(call, behaviour?.stream));
+      return;
+    }
     const answer =
       behaviour?.status === undefined
         ? await perform(name, call)
@@ -225,18 +238,35 @@ function sendPicture(response: ServerResponse, pathname: string, server: ServerS
   else sendJson(response, {}, 404);
 }
 
+async function sendStream(response: ServerResponse, events: AsyncIterable<string>): Promise<void> {
+  response.writeHead(200, headersOf('text/event-stream'));
+  try {
+    for await (const event of events) {
+      if (response.destroyed) return;
+      response.write(event);
+    }
+    response.end();
+  } catch {
+    response.destroy();
+  }
+}
+
 function sendJson(response: ServerResponse, body: unknown, httpStatus = 200): void {
   send(response, 'application/json; charset=utf-8', JSON.stringify(body), httpStatus);
 }
 
 function send(response: ServerResponse, type: string, body: string | Uint8Array, httpStatus = 200): void {
   if (response.headersSent) return;
-  response.writeHead(httpStatus, {
+  response.writeHead(httpStatus, headersOf(type));
+  response.end(body);
+}
+
+function headersOf(type: string): Record<string, string> {
+  return {
     'Content-Type': type,
     // The page may come from another port.
     'Access-Control-Allow-Origin': '*',
     'Access-Control-Allow-Headers': '*, customheader-api-platform, customheader-api-device, content-type',
     'Access-Control-Allow-Methods': '*',
-  });
-  response.end(body);
+  };
 }

@@ -6,6 +6,7 @@ const pages: Record<string, HostPage> = {
   newProductAction: newProduct,
   newClientAction: newClient,
   newClothAction: newCloth,
+  newAccessoryAction: newAccessory,
 };
 
 /** What the host's pages for new records store, and then tell the app in a notice. */
@@ -36,6 +37,13 @@ function newCloth({ rows, run }: ServerState, page: URLSearchParams) {
   return { clothID: String(id), clothName: name, clothType: '1' };
 }
 
+function newAccessory({ rows, run }: ServerState, page: URLSearchParams) {
+  const id = nextId(rows, 'accessory');
+  const name = page.get('accessoryName') || `Accessory ${id}`;
+  run('INSERT INTO accessory (id, accessory_name, price, to_hide) VALUES (:id, :name, 1, 1)', { id, name });
+  return { accessoryID: String(id), accessoryName: name };
+}
+
 function newSupplier({ rows, run }: ServerState, page: URLSearchParams) {
   const id = nextId(rows, 'company');
   const name = page.get('factoryName') || `Supplier ${id}`;
@@ -59,6 +67,6 @@ function newProduct({ rows, run }: ServerState, page: URLSearchParams) {
   return { productID: String(id), productNo: name };
 }
 
-function nextId(rows: ServerState['rows'], table: 'company' | 'product' | 'cloth'): number {
+function nextId(rows: ServerState['rows'], table: 'company' | 'product' | 'cloth' | 'accessory'): number {
   return Number(rows(`SELECT MAX(id) + 1 AS id FROM ${table}`)[0]?.id);
 }

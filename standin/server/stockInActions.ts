@@ -4,6 +4,7 @@ import { createOrderStore, type StoredOrder } from './orderStore';
 import { asTexts, findRecord, refusal } from './records';
 import type { Fields } from './requestBody';
 import { moveStock, rowsOf } from './saleOrderStock';
+import { keepPrices, namedBySupplier, refusalOfSecond } from './scannedStockIn';
 import { exchangeRates, isoDay, stockInAnswer, stockInListAnswer } from './stockInAnswer';
 import { namesOfGoods, settleGoods } from './supplierGoods';
 
@@ -38,6 +39,7 @@ export const stockInStore = createOrderStore({
       lastLineId += 1;
       line.id ??= String(lastLineId);
       Object.assign(line, settleGoods(server, line));
+      keepPrices(server, 'product', line);
     }
     moveStock(server, former, 1);
     moveStock(server, document, -1);
@@ -49,7 +51,8 @@ let lastLineId = 500_000;
 
 export const stockInActions: Record<string, Action> = {
   ...stockInStore.actions,
-  '/Instock/insert': call => save('insert', call),
+  '/Instock/insert': call =>
+    refusalOfSecond(call, stockInStore.ordersOf(call.server)) ?? save('insert', call),
   '/Instock/update': call => save('update', call),
   '/Instock/edit': answerOrder,
   '/Instock/view': answerOrder,
@@ -82,11 +85,12 @@ function save(operation: 'insert' | 'update', call: ActionCall): Answer {
 /** The same record whichever screen sent it: numbers may come as texts, dates as the user writes them. */
 function stockInDocument(body: Fields, former: Fields = {}): Fields {
   const detail = rowsOf(body.detail).map(line => ({
+    factory_id: body.factory_id,
     discount: '1',
     capability: '1',
     dozen: '1',
     mantissa: '1',
-    ...line,
+    ...namedBySupplier(line),
     quantity: plain(line.quantity),
     price: plain(line.price),
     warehouse_id: body.warehouse_id,

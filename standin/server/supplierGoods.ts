@@ -37,15 +37,16 @@ export function namesOfGoods(server: ServerState, { product_id, color_id, size_i
   return names ?? {};
 }
 
-function settledId(server: ServerState, kind: Kind, line: Fields): string {
+/** What the user typed goes before what was linked earlier. */
+export function settledId(server: ServerState, kind: Kind, line: Fields): string {
   const { name: column, supplierName } = kinds[kind];
   const theirs = idText(line[`order_${kind}_id`]);
   const linked = theirs && linkedId(server, kind, theirs);
-  const name = String(line[column] || line[supplierName] || '').trim();
-  const id =
-    idText(line[`${kind}_id`]) ||
-    linked ||
-    (name && (namedId(server, kind, name) || create(server, kind, name, line)));
+  const ofName = (text: unknown) => {
+    const name = String(text ?? '').trim();
+    return name && (namedId(server, kind, name) || create(server, kind, name, line));
+  };
+  const id = idText(line[`${kind}_id`]) || ofName(line[column]) || linked || ofName(line[supplierName]);
   if (theirs && id && id !== linked) {
     server.run(
       `INSERT INTO epc_relation (id, order_${kind}_id, ${kind}_id)

@@ -1,4 +1,4 @@
-import { supplierNumbersOf } from '../company/tags';
+import { type SupplierNumbers, supplierNumbersOf } from '../company/tags';
 import type { Action, ActionCall, ServerState } from './businessServer';
 import { offerOf } from './cartActions';
 import type { Fields } from './requestBody';
@@ -41,11 +41,11 @@ export const tagActions: Record<string, Action> = {
   },
 };
 
-interface LinkedGoods {
+export type LinkedGoods = {
   product_id: string;
   color_id: string;
   size_id: string;
-}
+};
 
 /** The goods that a tag's numbers are linked with; nothing unless all three are. */
 export function goodsOfTag(server: ServerState, epc: string): LinkedGoods | undefined {
@@ -56,7 +56,10 @@ export function goodsOfTag(server: ServerState, epc: string): LinkedGoods | unde
 /** What each of a tag's numbers is linked with; empty texts for those that aren't. */
 export function linksOfTag(server: ServerState, epc: string): LinkedGoods | undefined {
   const numbers = supplierNumbersOf(epc.trim());
-  if (!numbers) return undefined;
+  return numbers && linksOfNumbers(server, numbers);
+}
+
+export function linksOfNumbers(server: ServerState, { product, color, size }: SupplierNumbers): LinkedGoods {
   const [goods] = server.rows(
     `SELECT ${(['product', 'color', 'size'] as const)
       .map(
@@ -65,7 +68,7 @@ export function linksOfTag(server: ServerState, epc: string): LinkedGoods | unde
             ORDER BY id DESC LIMIT 1) AS ${kind}_id`,
       )
       .join(', ')}`,
-    numbers,
+    { product, color, size },
   );
   const { product_id, color_id, size_id } = goods ?? {};
   return {

@@ -46,15 +46,18 @@ export function StorageProductGrid({ product, lines, onConfirm }: Props) {
   const keyboardCover = useKeyboardCover();
   return (
     <View style={styles.grid}>
-      <View style={styles.product} onTouchStart={Keyboard.dismiss}>
-        <ProductImage imageId={picture} resizeMode="contain" style={styles.picture} />
-        <View style={styles.productTexts}>
-          <Text numberOfLines={1} style={styles.productNo}>
-            {product.product_no}
-          </Text>
-          <Text style={styles.price}>单价 {roundedText(serverNumber(product.instock_price))}</Text>
+      {/* Above the keyboard there is no room for more than the sizes. */}
+      {keyboardCover === 0 && (
+        <View style={styles.product} onTouchStart={Keyboard.dismiss}>
+          <ProductImage imageId={picture} resizeMode="contain" style={styles.picture} />
+          <View style={styles.productTexts}>
+            <Text numberOfLines={1} style={styles.productNo}>
+              {product.product_no}
+            </Text>
+            <Text style={styles.price}>单价 {roundedText(serverNumber(product.instock_price))}</Text>
+          </View>
         </View>
-      </View>
+      )}
       <View style={styles.grid}>
         {goods && <Cells goods={goods} quantities={quantities} />}
         <LoadingOverlay visible={!goods && !hasFailed} />
@@ -161,7 +164,8 @@ function SizeRow({ cell, color, size, quantities, scroll }: SizeRowProps) {
           setTyped(text);
           quantities.setState({ [cell]: formatDecimalInput(text) });
         }}
-        scrollRequest={scroll.textField(cell)}
+        // Above the keyboard stand the total and, to be typed next, the next size.
+        scrollRequest={scroll.textField(cell, 3)}
         style={styles.quantity}
       />
       <StepButton sign="+" label={`${label} +`} onPress={() => step(1)} />

@@ -62,6 +62,12 @@ test('lines stand under supplier, product and colour, with their sums', () => {
   expect(storageEditSummary(order.products)).toEqual({ products: 1, quantity: '1201.26', amount: '4201.26' });
 });
 
+test('a supplier without a currency can be chosen anew: such lines can’t be saved', () => {
+  const [line] = order.products;
+  const rows = storageEditRows(line ? [{ ...line, currency: { id: '', value: '' } }] : []);
+  expect(rows[0]).toMatchObject({ supplierName: 'Ricci', hasSupplier: false });
+});
+
 const settings = {
   apiUrl: 'https://a.b/api.php',
   picPath: { uploads_path: '/uploads/', sys_path: '88/', upload_dir: { 1: 'Product/', 5: 'Cloth/' } },

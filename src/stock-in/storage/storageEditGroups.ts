@@ -17,6 +17,7 @@ export interface StorageEditSupplierGroup extends StorageTotals {
   type: 'supplier';
   key: string;
   supplierName: string;
+  /** With the currency, which comes with the supplier. */
   hasSupplier: boolean;
 }
 
@@ -94,7 +95,7 @@ function supplierGroup(key: string, lines: Lines): StorageEditSupplierGroup {
     type: 'supplier',
     key,
     supplierName: currency.value === '' ? name : `${name} (${currency.value})`,
-    hasSupplier: factory.id !== '',
+    hasSupplier: factory.id !== '' && currency.id !== '',
     ...totalsOf(lines),
   };
 }

@@ -259,7 +259,12 @@ export function AutoComplete(props: AutoCompleteProps) {
     if (props.blurReturn) {
       entry.current.committed = typed;
       props.onValueChange({ id: '', value: typed });
-    } else props.onValueChange(noChoice);
+      return;
+    }
+    // The owner's value may have been empty before: it wouldn't change, and the typed text would stay.
+    entry.current.committed = '';
+    showText('');
+    props.onValueChange(noChoice);
   }
 
   function pick(row: CompleteRow) {

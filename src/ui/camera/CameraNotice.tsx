@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { Linking, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { PermissionState } from 'react-native-vision-camera';
-import { useAppActions } from '#/store/useAppStore';
 import { Button } from '../Button';
 import { useTranslate } from '../language/useTranslate';
+import { openAppSettings } from '../openAppSettings';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 
@@ -18,17 +18,11 @@ interface Props {
 /** Covers a scanner that can't see: the permission is missing, or else the camera. */
 export function CameraNotice({ permission, screenName, children }: Props) {
   const t = useTranslate();
-  const { showToast } = useAppActions();
   const { hasPermission, canRequestPermission, requestPermission } = permission;
   const ask = () =>
     requestPermission().catch(error =>
       console.warn(`[${screenName}] request camera permission failed:`, error),
     );
-  const openSettings = () =>
-    Linking.openSettings().catch(error => {
-      console.warn(`[${screenName}] open settings failed:`, error);
-      showToast({ message: t('set_failed') });
-    });
   return (
     <View style={styles.cover}>
       <Text style={styles.text}>
@@ -37,7 +31,7 @@ export function CameraNotice({ permission, screenName, children }: Props) {
       {!hasPermission && (
         <Button
           text={t(canRequestPermission ? 'instock_authorize_camera' : 'instock_go_system_settings')}
-          onPress={canRequestPermission ? ask : openSettings}
+          onPress={canRequestPermission ? ask : () => openAppSettings(screenName)}
           style={styles.button}
         />
       )}

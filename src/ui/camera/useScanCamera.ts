@@ -20,8 +20,9 @@ interface Options {
 /** The phone's camera for a screen that reads codes; `ScanView` draws it. */
 export function useScanCamera({ screenName, frame, isPaused = false, asksPermission = true }: Options) {
   const permission = useCameraPermission();
-  useAskedPermission(permission, asksPermission, screenName);
   const { device, isProbed } = useBackCamera(screenName);
+  const hasNone = isProbed && device === undefined;
+  useAskedPermission(permission, asksPermission && !hasNone, screenName);
   const hasCamera = permission.hasPermission && device !== undefined;
   const isActive = useAppActive() && !isPaused && hasCamera;
   const camera = useRef<ScanCameraHandle>(null);

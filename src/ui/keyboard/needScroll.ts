@@ -127,7 +127,8 @@ export function createNeedScroll(
       const hasDropdown = scrollType === 'dropdown' || scrollType === 'autoComplete';
       if (options().scrollDropdownToTop && hasDropdown) {
         const target = Math.max(0, offset + relativeTop);
-        if (target !== offset) options().scrollTo(target, true);
+        // Fractions of a pixel are nothing to scroll.
+        if (Math.abs(target - offset) >= 1) options().scrollTo(target, true);
         return;
       }
 

@@ -56,6 +56,8 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
   /** While something is asked to come into view whose picker opens only afterwards. */
   const isShowing = useRef(false);
   const room = useRef(0);
+  /** Where the form was sent for the focused field. */
+  const aim = useRef<number>(undefined);
   /** Runs until the focused field has found its place. */
   const placing = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isSearching, setSearching] = useState(false);
@@ -72,11 +74,7 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
   });
   const needScroll = useNeedScroll({
     viewportRef: page,
-    scrollTo(offset, animated) {
-      const target = scrollable.current;
-      if (target && 'scrollToOffset' in target) target.scrollToOffset({ offset, animated });
-      else target?.scrollTo({ y: offset, animated });
-    },
+    scrollTo,
     // A picker takes the place of the keyboard, which leaves.
     getViewportBottomInset: () =>
       keyboardHeight > 0 && !isPicking ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT,
@@ -84,6 +82,13 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
     getScrollEnabled: () => focused.current !== undefined || isPicking || isShowing.current,
     scrollDropdownToTop: true,
   });
+
+  function scrollTo(offset: number, animated: boolean) {
+    aim.current = offset;
+    const target = scrollable.current;
+    if (target && 'scrollToOffset' in target) target.scrollToOffset({ offset, animated });
+    else target?.scrollTo({ y: offset, animated });
+  }
 
   function askForScroll(measure?: MeasureField) {
     const field = focused.current;
@@ -129,6 +134,7 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
 
   function enter(id: string, kind: FocusedField['kind'], heightsBelow = 2) {
     focused.current = { id, kind, heightsBelow };
+    aim.current = undefined;
     needScroll.beginNeedScroll(id);
     const isPlain = kind === 'plain';
     setSearching(!isPlain);
@@ -161,13 +167,18 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
         if (!hasGrown || !focused.current) return;
         // Until now the form may have ended before the field was clear.
         if (keyboardVisible) placeAfter(RESTS);
+        // It may be on its way still, and measured there, its place comes out wrong.
+        else if (aim.current !== undefined) scrollTo(aim.current, true);
         else askForScroll();
       },
     },
 
     onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
+      const before = needScroll.scrollTopRef.current;
       needScroll.onScroll(event);
-      if (placing.current && keyboardVisible) placeAfter(RESTS);
+      // At rest the browser tells its place once more.
+      const hasMoved = Math.abs(needScroll.scrollTopRef.current - before) >= 1;
+      if (hasMoved && placing.current && keyboardVisible) placeAfter(RESTS);
     },
 
     /** A touch beside a field whose keyboard the back key has hidden. */

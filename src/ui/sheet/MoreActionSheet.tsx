@@ -15,6 +15,8 @@ interface Props {
   children?: ReactNode;
   /** Told whatever closed the sheet. */
   onClose?: () => void;
+  /** A tap beside the panel, which also closes it. */
+  onMaskPress?: () => void;
   popupStyle?: StyleProp<ViewStyle>;
   /** Drawn above the panel, such as a success message. */
   overlayContent?: ReactNode;
@@ -29,6 +31,7 @@ export function MoreActionSheet({
   ref,
   children,
   onClose,
+  onMaskPress,
   popupStyle,
   overlayContent,
   coverNavigation = false,
@@ -92,7 +95,10 @@ export function MoreActionSheet({
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('Close')}
-          onPress={close}
+          onPress={() => {
+            onMaskPress?.();
+            close();
+          }}
           style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${overlayOpacity})` }]}
         />
         <View style={[styles.pinned, popupStyle]}>{body}</View>
@@ -104,6 +110,7 @@ export function MoreActionSheet({
       ref={popup}
       visible={visible}
       onClose={closed}
+      onMaskPress={onMaskPress}
       animationType="slide"
       overlayOpacity={overlayOpacity}
       popupStyle={popupStyle}

@@ -1,0 +1,62 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
+import { getDefaultCameraDevice, setTorchMode, useCameraPermission } from '#standin/jest/camera';
+import { withSampleCompany } from '#standin/jest/host';
+import { openScreen } from '#standin/jest/openScreen';
+
+const company = withSampleCompany();
+beforeAll(() => {
+  (AppState as { currentState: string }).currentState = 'active';
+});
+beforeEach(() => {
+  for (const method of ['log', 'warn'] as const) jest.spyOn(console, method).mockImplementation();
+});
+
+const requestPermission = jest.fn(async () => true);
+const usual = useCameraPermission.getMockImplementation();
+afterEach(() => {
+  requestPermission.mockClear();
+  useCameraPermission.mockImplementation(usual);
+  company.host.infrared.disconnect();
+});
+const withoutPermission = () =>
+  useCameraPermission.mockReturnValue({
+    hasPermission: false,
+    canRequestPermission: true,
+    requestPermission,
+  });
+
+test('only who scans with the camera is asked for it', async () => {
+  withoutPermission();
+  company.host.infrared.connect();
+  await openScreen(company, 'CodeScanner');
+  await screen.findByText(t('instock_infrared_scanner_hint'));
+  expect(requestPermission).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByLabelText(t('scan_by_camera')));
+  expect(requestPermission).toHaveBeenCalledTimes(1);
+  expect(screen.getByText(t('instock_authorize_camera'))).toBeTruthy();
+  screen.unmount();
+  requestPermission.mockClear();
+
+  // Where there is no camera there is nothing to allow.
+  company.host.infrared.disconnect();
+  getDefaultCameraDevice.mockResolvedValueOnce(undefined as never);
+  await openScreen(company, 'CodeScanner');
+  await screen.findByText(t('instock_no_camera_available'));
+  expect(requestPermission).not.toHaveBeenCalled();
+  expect(screen.queryByText(t('instock_authorize_camera'))).toBeNull();
+});
+
+test('another tab reads other codes, in the dark', async () => {
+  await openScreen(company, 'CodeScanner', { factoryClassId: 3 });
+  const camera = await screen.findByTestId('camera');
+  await waitFor(() => expect(camera.props.isActive).toBe(true));
+  expect(camera.props.barcodeFormats).toEqual(['qr-code']);
+  await act(async () => camera.props.onStarted());
+  fireEvent.press(screen.getByTestId('camera-torch-button'));
+  await waitFor(() => expect(setTorchMode).toHaveBeenLastCalledWith('on'));
+  fireEvent.press(screen.getByRole('tab', { name: t('Products') }));
+  await waitFor(() => expect(setTorchMode).toHaveBeenLastCalledWith('off'));
+  expect(screen.getByTestId('camera').props.barcodeFormats).toContain('ean-13');
+  expect(screen.queryByLabelText('Open album')).toBeNull();
+});

@@ -1,0 +1,62 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Path } from 'react-native-svg';
+import { Icon } from '#/ui/icons/Icon';
+import { useTranslate } from '#/ui/language/useTranslate';
+import { Text } from '#/ui/Text';
+import { normalColors } from '#/ui/theme';
+import { labelFrame, orderFrame } from './scanFrame';
+import { type ScanType, scanTypeOptions } from './scanTypes';
+
+interface Props {
+  type: ScanType;
+  isAlbumOpen: boolean;
+  onAlbumPress: () => void;
+}
+
+/** What is scanned and how, below the frame; an order's code may also come from a photo. */
+export function ScanTips({ type, isAlbumOpen, onAlbumPress }: Props) {
+  const t = useTranslate();
+  const { top, height } = type === 'product' ? labelFrame : orderFrame;
+  const [title = '', ...lines] = scanTypeOptions[type].tipLineKeys;
+  return (
+    <View pointerEvents="box-none" style={[styles.tips, { top: top + height + 28 }]}>
+      <Text style={styles.title}>{t(title)}</Text>
+      {lines.map(line => (
+        <Text key={line} style={styles.line}>
+          {t(line)}
+        </Text>
+      ))}
+      {type !== 'product' && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Open album"
+          accessibilityState={{ disabled: isAlbumOpen }}
+          disabled={isAlbumOpen}
+          onPress={onAlbumPress}
+          style={({ pressed }) => [styles.album, (pressed || isAlbumOpen) && styles.faint]}
+        >
+          <Icon width={24} height={24} color={normalColors.white} viewBox="0 0 24 24">
+            <Path d="M3 5h18v14H3ZM3 16l5-5 4 4 3-3 6 5M16 9v.1" />
+          </Icon>
+          <Text style={styles.label}>{t('select_albums')}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tips: { position: 'absolute', alignSelf: 'center', width: 250, alignItems: 'center', gap: 6 },
+  title: { fontSize: 15, textAlign: 'center', color: normalColors.white },
+  line: { fontSize: 13, textAlign: 'center', color: normalColors.placeholderGray },
+  album: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 44,
+    marginTop: 14,
+    paddingHorizontal: 12,
+  },
+  label: { fontSize: 15, color: normalColors.white },
+  faint: { opacity: 0.5 },
+});
