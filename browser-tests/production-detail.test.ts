@@ -88,7 +88,7 @@ test('cancels what waits, and sends it out after all', async ({ page, phone, ser
   await expect(page.getByText('Tot')).toBeVisible();
 
   await button(page, '外发').tap();
-  await expect(page.getByText('加工外发')).toBeVisible();
+  await expect(page.getByText('加工外发', { exact: true })).toBeVisible();
   await button(page, '确定').tap();
   await expect(page.getByText('保存成功')).toBeVisible();
   expect(processOf(server, 1, '2')).toMatchObject({ sendOuts: [{ isFinished: false }], cancelled: [0] });

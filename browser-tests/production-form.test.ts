@@ -34,6 +34,7 @@ test('a new yarn order in three colours goes to two factories', async ({ page, p
   await sheet.getByRole('button', { name: '分货' }).tap();
   await expect(quantities).toHaveCount(6);
   await expect(quantities.nth(3)).toHaveValue('5');
+  await expect(quantities.nth(3)).toBeInViewport();
   await confirm.tap();
   await expect(page.getByText('工序公司必填')).toBeVisible();
   await lookUp(page, phone, '针织公司', 'Filati', 'Filati 36');

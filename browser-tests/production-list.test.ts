@@ -38,6 +38,7 @@ test('sends out what waits for a process, to two factories', async ({ page, phon
   await phone.type(firstColor, '50');
   await button(page, '分货').click();
   await expect(firstColor.nth(1)).toHaveValue(String(waiting - 50));
+  await expect(firstColor.nth(1)).toBeInViewport();
   await button(page, '确定').click();
   await expect(page.getByText('工序公司必填')).toBeVisible();
   await phone.type(page.getByLabel('整烫公司').nth(1), 'e');

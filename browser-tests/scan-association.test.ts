@@ -51,7 +51,11 @@ test("a supplier's products are linked, and what was typed last goes on", async 
   await create(page, field(page, 'Product no. S700912'), 'NEW-12', '+ New product');
   // Chosen for the first product.
   await expect(field(page, 'Colour C1901')).toHaveText('Black');
+  // Only what is near is drawn.
+  await page.mouse.move(180, 400);
+  await page.mouse.wheel(0, 400);
   await search(page, field(page, 'Product no. S700913'), 'typed last');
+  await button(page, 'Done').tap();
   await button(page, 'Next').tap();
 
   await expect(page.getByText('S700911 → V26022')).toBeVisible();

@@ -54,6 +54,16 @@ test("a product's label opens its page; an unknown one is named, and the next on
   await expect(page.getByText('productNo: N26010')).toBeVisible();
 });
 
+test('labels are scanned one after another when the opener wants it', async ({ page, phone }) => {
+  await openScanner(page, phone, { scanType: 'product', resumeProductScanOnReturn: true });
+  for (const label of ['N26010', 'N26011']) {
+    await phone.holdCode(label);
+    await expect(page.getByText(`productNo: ${label}`)).toBeVisible();
+    await phone.holdCode();
+    await phone.back();
+  }
+});
+
 test('a terminal reads by infrared, and by its camera when the user wants it', async ({ page, phone }) => {
   await phone.start({ route, scanner: 'both' });
   await expect(page.getByText('press the trigger')).toBeVisible();

@@ -69,6 +69,8 @@ export interface AssociationPriceField {
   kind: 'purchase' | 'sale';
   clientType?: string;
   currencyId?: string;
+  /** By the user, since the item was chosen. */
+  isTyped?: boolean;
 }
 
 /** Nothing is stored yet: the rows travel on, and the server learns them from the stock-in. */

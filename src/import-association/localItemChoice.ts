@@ -1,5 +1,5 @@
 import { useAppStore } from '#/store/useAppStore';
-import type { AssociationRow, LocalItem } from './AssociationRow';
+import type { AssociationPriceField, AssociationRow, LocalItem } from './AssociationRow';
 import {
   buildAssociationProductImageUrl,
   buildAssociationProductPic,
@@ -23,7 +23,7 @@ interface LookUp {
 export function withLocalItem(rows: Rows, rowKey: string, { id, name }: MappingChoice): Rows {
   return rows.map(row => {
     if (row.upstream.key !== rowKey) return row;
-    const { priceFields } = row.local;
+    const priceFields = row.local.priceFields.map(({ isTyped: _, ...field }) => field);
     const purchase = id === '' && name === '' && priceFields.find(({ kind }) => kind === 'purchase');
     return changedRow(row, {
       localProductId: id,
@@ -75,7 +75,7 @@ export async function lookUpLocalItem(
   async function fillPrices({ currencyId, priceLength }: NonNullable<LookUp['prices']>): Promise<void> {
     const options = { factoryClassId, priceLength };
     const priceFields = await fetchAssociationProductPriceFields(itemId, currencyId, options);
-    fill(() => ({ priceFields }));
+    fill(({ local }) => ({ priceFields: withTypedPrices(priceFields, local.priceFields) }));
   }
 
   await Promise.all([
@@ -87,9 +87,23 @@ export async function lookUpLocalItem(
       fillPrices(prices).catch(error => {
         console.error('[ProductAssociation] fetch product price fields failed:', error);
         // Those that the row has are of the item chosen before.
-        fill(row => ({ priceFields: [purchaseFieldFromUpstream(row)] }));
+        fill(row => ({
+          priceFields: withTypedPrices([purchaseFieldFromUpstream(row)], row.local.priceFields),
+        }));
       }),
   ]);
+}
+
+/** The prices of an item may come so late that the user has typed some meanwhile. */
+function withTypedPrices(
+  known: readonly AssociationPriceField[],
+  former: readonly AssociationPriceField[],
+): AssociationPriceField[] {
+  const typed = former.filter(({ isTyped }) => isTyped);
+  return known.map(field => {
+    const price = typed.find(({ kind, key }) => kind === field.kind && (kind === 'purchase' || key === field.key));
+    return price ? { ...field, value: price.value, isTyped: true } : field;
+  });
 }
 
 function changedRow(row: AssociationRow, changes: Partial<LocalItem>): AssociationRow {

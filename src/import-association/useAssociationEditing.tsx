@@ -210,6 +210,7 @@ function withPrice(
       ? {
           ...field,
           value: formatDecimalInput(text, field.kind === 'purchase' ? purchaseDecimals : undefined),
+          isTyped: true,
         }
       : field,
   );

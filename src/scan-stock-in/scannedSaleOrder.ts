@@ -207,7 +207,8 @@ function productsOfDetails(
       rows.find(row => getLocalItemName(row, factoryClassId) !== '');
     const localProductNo = localRow ? getLocalItemName(localRow, factoryClassId) : '';
     const localPicture = pictureOf(localRow?.product_pic);
-    const prices = highestPriceFields(rows.flatMap(priceOffersOf));
+    const skus = rows.map(skuOfDetail);
+    const prices = highestPriceFields(rows.flatMap((row, at) => priceOffersOf(row, skus[at]?.priceFields)));
     return {
       key,
       orderProductId: key,
@@ -222,7 +223,7 @@ function productsOfDetails(
       localImageUrl: localPicture?.file_url ?? null,
       priceFields: prices.length > 0 ? prices : commonPrices.map(priceFieldOf),
       isRelated: rows.every(row => isOne(row.is_related)),
-      skus: rows.map(skuOfDetail),
+      skus,
     };
   });
 }
@@ -239,11 +240,13 @@ function getLocalItemName(row: ServerRecord, factoryClassId: FactoryClassId | un
   return toStringValue(row.product_no);
 }
 
-function priceOffersOf(row: ServerRecord) {
-  return recordsOf(row.price_list).map((entry, index) => {
-    const field = priceFieldOf(entry, index);
-    return { field, price: priceOf(toStringValue(entry.price)) ?? priceOf(field.value) };
-  });
+/** An entry may be shown with another price than the one that it is compared by. */
+function priceOffersOf(row: ServerRecord, fields: readonly AssociationPriceField[] = []) {
+  const entries = recordsOf(row.price_list);
+  return fields.map((field, at) => ({
+    field,
+    price: priceOf(toStringValue(entries[at]?.price)) ?? priceOf(field.value),
+  }));
 }
 
 function skuOfDetail(row: ServerRecord): ScannedSaleOrderSku {
@@ -315,7 +318,7 @@ function skuOf(
 
 function priceFieldOf(entry: ServerRecord, index: number): AssociationPriceField {
   const { type, client_type, currency_id } = entry;
-  const ownKey = [type, client_type, currency_id ?? index].map(part => toStringValue(part)).join('_');
+  const ownKey = `${toStringValue(type)}_${toStringValue(client_type)}_${toStringValue(currency_id, String(index))}`;
   const key = toStringValue(entry.field_key, ownKey) || `price_${index}`;
   return {
     key,

@@ -13,14 +13,12 @@ export function scanControls(host: Host, button: (text: string, press: () => voi
     code.value = orders.value;
     code.dispatchEvent(new Event('input'));
   };
-  let hasInfrared = false;
   return [
     code,
     orders,
     button('Infrared scanner on or off', () => {
-      hasInfrared = !hasInfrared;
-      if (hasInfrared) host.infrared.connect();
-      else host.infrared.disconnect();
+      if (host.infrared.isThere()) host.infrared.disconnect();
+      else host.infrared.connect();
     }),
     button('Camera on or off', () => setCamera(!cameraDevice())),
     button('Scan it by infrared', () => host.infrared.read(code.value)),

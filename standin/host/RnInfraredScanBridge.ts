@@ -15,6 +15,7 @@ export function createInfraredScanner() {
       },
     },
     controls: {
+      isThere: () => isThere,
       connect(): void {
         isThere = true;
       },

@@ -54,7 +54,7 @@ export function keepPrices(server: ServerState, kind: 'product' | 'accessory' | 
   }
 }
 
-const accessoryStore = createMaterialStore('accessory', '/AccessoryInstock', 'FL');
+export const accessoryStore = createMaterialStore('accessory', '/AccessoryInstock', 'FL');
 const clothStore = createMaterialStore('cloth', '/ClothInstock', 'BL');
 
 export const materialStockInActions: Record<string, Action> = {

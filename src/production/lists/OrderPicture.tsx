@@ -78,6 +78,7 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderRadius: 4,
     borderColor: normalColors.white,
+    backgroundColor: normalColors.white,
     boxShadow: '0 1px 4px rgba(0, 0, 0, 0.3)',
   },
   picture: { width: '100%', height: '100%' },

@@ -6,6 +6,8 @@ import { SendOutEditor } from './SendOutEditor';
 
 /** One process of one order, with what the server proposes to send out. */
 export interface SendOutTarget {
+  /** Each opening begins anew. */
+  key: string;
   order: ProductionListItem;
   processId: string;
   /** For a process that the company's settings don't name. */
@@ -25,6 +27,7 @@ export function ProcessSendOutPopup({ target, onClose, onSaved }: Props) {
     <ProcessPopup visible={target !== undefined} onClose={onClose}>
       {target && (
         <SendOutEditor
+          key={target.key}
           order={target.order}
           processId={target.processId}
           name={target.name}

@@ -67,7 +67,9 @@ export function ProductionOrderList({ navigation, seeds }: Props) {
           : showToast({ message: t('Without permission') })
       }
       onOpenOrder={openOrder}
-      onPressChip={(order, { process }) => (process ? openHostProcess(order, process) : openOrder(order))}
+      onPressChip={(order, { process }) =>
+        process ? openHostProcess(order, process, () => navigation.isFocused()) : openOrder(order)
+      }
       actionsOf={order =>
         order.id === ''
           ? []

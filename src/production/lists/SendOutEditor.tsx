@@ -91,10 +91,16 @@ export function SendOutEditor({ order, processId, edited, isCancelled = false, .
   });
 
   const [divided, setDivided] = useState<OutsourcingRow>();
+  /** Begins below what the popup shows, where nobody would look for it. */
+  const addedKey = useRef('');
   function divide(sendOut: OutsourcingRow): void {
     Keyboard.dismiss();
-    if (isDyeing) setDivided(sendOut);
-    else change(current => addRemainderSendOut(rows, current, today));
+    if (isDyeing) {
+      setDivided(sendOut);
+      return;
+    }
+    change(current => addRemainderSendOut(rows, current, today));
+    addedKey.current = latest.current.at(-1)?.key ?? '';
   }
 
   return (
@@ -104,7 +110,7 @@ export function SendOutEditor({ order, processId, edited, isCancelled = false, .
       onConfirm={pressSave}
       isSaving={isSaving}
     >
-      {reveal => (
+      {(reveal, scrollTo) => (
         <>
           <SendOutFields
             processName={processName}
@@ -122,6 +128,11 @@ export function SendOutEditor({ order, processId, edited, isCancelled = false, .
               });
             }}
             onDivide={edited ? undefined : divide}
+            onPlace={(key, y) => {
+              if (key !== addedKey.current) return;
+              addedKey.current = '';
+              scrollTo(y);
+            }}
             showsPrices={settings.showsPrices}
             reveal={reveal}
           />

@@ -18,7 +18,7 @@ export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
   const { showToast } = useAppActions();
   const control = useOrderList(true);
   const { callbacks, reloadList } = control.list;
-  const { target, openProcessSendOut, close } = useSendOutTarget(() => navigation.isFocused());
+  const { popup, openProcessSendOut, close } = useSendOutTarget(() => navigation.isFocused());
 
   useNativeEvent('NativeNotProductionOrderList', notice => {
     console.log('收到原生通知：收到生产订单列表', notice);
@@ -51,7 +51,7 @@ export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
         onPressChip={pressChip}
         actionsOf={order => yarnOrderActions(order, control.list, navigation, t)}
       />
-      {target && <ProcessSendOutPopup target={target} onClose={close} onSaved={showSentOut} />}
+      {popup && <ProcessSendOutPopup target={popup.target} onClose={close} onSaved={showSentOut} />}
     </>
   );
 }

@@ -28,9 +28,13 @@ export function getProcessModule(process: ProcessFlowItem): string | undefined {
 }
 
 /** Sends out what waits, takes back what is outside, or shows all that was done. */
-export function openHostProcess(order: ProductionListItem, process: ProcessFlowItem): void {
+export function openHostProcess(
+  order: ProductionListItem,
+  process: ProcessFlowItem,
+  isWanted: () => boolean,
+): void {
   if (process.stay_outside_quantity > 0) {
-    void openCutProcessAdd(order, process);
+    void openCutProcessAdd(order, process, isWanted);
     return;
   }
   const flow = getProcessModule(process);
@@ -55,7 +59,11 @@ export function openHostProcess(order: ProductionListItem, process: ProcessFlowI
 }
 
 /** The server keeps what was selected, and the host's page asks for it by the same `tocken`. */
-async function openCutProcessAdd(order: ProductionListItem, process: ProcessFlowItem): Promise<void> {
+async function openCutProcessAdd(
+  order: ProductionListItem,
+  process: ProcessFlowItem,
+  isWanted: () => boolean,
+): Promise<void> {
   const { showToast, showLoadingToast, hideToast } = useAppStore.getState().actions;
   const flow = getProcessModule(process);
   const orderId = order.production_order_id || order.id;
@@ -76,6 +84,8 @@ async function openCutProcessAdd(order: ProductionListItem, process: ProcessFlow
   }).catch(() => undefined);
   if (!isCurrent()) return;
   hideToast();
+  // Else the host's page would cover the screen to which the user has gone on.
+  if (!isWanted()) return;
   if (isAccepted(answer)) {
     openHostPage('NativeStayProcess', 'add', { flow, production_order_id: order.id, tocken });
   } else showToast({ message: textOf(answer?.info) || t('get_data_failed'), duration: TOLD_LONGER });

@@ -10,7 +10,7 @@ import {
   createProductionListInitialFilters,
   hasDrawerFilters,
 } from './productionListFilters';
-import { readProductionListItem } from './productionListItem';
+import { type ProductionListItem, readProductionListItem } from './productionListItem';
 import { isDateHeader, readProductionListPage } from './productionListPage';
 import { withYarnProduction } from './withYarnProduction';
 
@@ -204,11 +204,15 @@ test.each([
   expect(deadlineOf(order, 7, translate)?.text).toBe(expected);
 });
 
-test('an order without a picture gets one from its detail', () => {
-  const order = readYarnProduction({ id: 1, product_pics: [{ relation_type: 1, file_url: 'a.jpg' }] });
+test('an order without a picture gets one from its detail, whenever that has one', () => {
   const pictures = { uploads_path: '/uploads/', sys_path: 'sys88/', upload_dir: { '1': 'product/' } };
-  const changed = withYarnProduction(itemOf({ id: 1 }), order, pictures, translate);
-  expect(changed).toMatchObject({ pics: { file_url: 'a.jpg' }, pics_path: '/uploads/sys88/product/' });
+  const shown = (listed: ProductionListItem, product_pics: object[]) =>
+    withYarnProduction(listed, readYarnProduction({ id: 1, product_pics }), pictures, translate);
+  const still = shown(itemOf({ id: 1 }), []);
+  expect(shown(still, [{ relation_type: 1, file_url: 'a.jpg' }])).toMatchObject({
+    pics: { file_url: 'a.jpg' },
+    pics_path: '/uploads/sys88/product/',
+  });
 });
 
 test('the log tells pieces and weight only where the company does', () => {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { generateUniqueKey } from '#/utils/randomText';
 import type { ProcessFlowItem } from '../yarn/processFlow';
 import type { SendOutTarget } from './ProcessSendOutPopup';
 import { readSendOutProposal } from './processOrders';
@@ -7,7 +8,7 @@ import { useProcessOrderRequest } from './useProcessOrderRequest';
 
 /** The process whose waiting goods are being sent out, once the server has said what waits. */
 export function useSendOutTarget(isWanted: () => boolean) {
-  const [target, setTarget] = useState<SendOutTarget>();
+  const [popup, setPopup] = useState<{ target: SendOutTarget | undefined }>();
   const request = useProcessOrderRequest(isWanted);
 
   async function openProcessSendOut(order: ProductionListItem, process: ProcessFlowItem): Promise<void> {
@@ -19,13 +20,14 @@ export function useSendOutTarget(isWanted: () => boolean) {
     if (!rs) return;
     const proposal = readSendOutProposal(rs);
     const name = proposal.dd_process_order_type || process.process_name;
-    setTarget({ order, processId, name, proposal });
+    setPopup({ target: { key: generateUniqueKey(), order, processId, name, proposal } });
   }
 
   return {
-    target,
+    /** Nothing before the first opening, so that its code isn't loaded with the list. */
+    popup,
     openProcessSendOut,
     /** A save that ends late must not close the popup that was opened since. */
-    close: () => setTarget(current => (current === target ? undefined : current)),
+    close: () => setPopup(current => (current === popup ? { target: undefined } : current)),
   };
 }

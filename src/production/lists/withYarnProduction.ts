@@ -17,7 +17,9 @@ export function withYarnProduction(
     process_list: buildYarnProcessFlow(order, translate),
     pics: picture,
     // The order's own pictures come without it.
-    pics_path: listed.pics_path || uploads_path + sys_path + (upload_dir[picture?.relation_type ?? ''] ?? ''),
+    pics_path: listed.pics
+      ? listed.pics_path
+      : uploads_path + sys_path + (upload_dir[picture?.relation_type ?? ''] ?? ''),
     client_id: order.client_id || listed.client_id,
     client_name: order.client_name,
     product_id: order.product_id || listed.product_id,

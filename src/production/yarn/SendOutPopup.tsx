@@ -80,6 +80,8 @@ function SendOutEditor({ form, newRecords, opened, onClose }: Props & { opened: 
           onDivide={() => {
             Keyboard.dismiss();
             change(current => [...current, remainingSendOut(order, current)]);
+            // Begins below what the popup shows, where nobody would look for it.
+            unshownKey.current = latest.current.at(-1)?.key ?? '';
           }}
           onPlace={(key, y) => {
             if (key !== unshownKey.current) return;

@@ -93,10 +93,16 @@ test('products that are there already need no waiting', async () => {
 });
 
 test('the supplier must be known where products belong to one', async () => {
-  const { read, start, push, chooseSupplier } = await offer({ token: 'SO9008', supplier: undefined });
+  const { read, start, push, isFocused, chooseSupplier } = await offer({
+    token: 'SO9008',
+    supplier: undefined,
+  });
   await start();
   expect([toast(), mockStream.path]).toEqual([t('Please select supplier'), '']);
   chooseSupplier();
+  isFocused.mockReturnValue(false);
+  chooseSupplier();
+  expect(push).toHaveBeenCalledTimes(1);
   push.mock.calls[0]?.[1].onSelect(supplier);
   expect(read()).toMatchObject({ isMismatchShown: true, order: { supplier } });
   await start();

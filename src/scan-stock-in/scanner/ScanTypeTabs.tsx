@@ -10,6 +10,7 @@ interface Props {
   onChoose: (type: ScanType) => void;
 }
 
+export const SCAN_TYPE_TABS_HEIGHT = 64;
 const LONG_LABEL = 8;
 
 /** Along the bottom, for the thumb: what is scanned. */
@@ -55,7 +56,14 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     backgroundColor: normalColors.ink,
   },
-  tab: { flex: 1, height: 64, alignItems: 'center', justifyContent: 'center', gap: 6, paddingHorizontal: 4 },
+  tab: {
+    flex: 1,
+    height: SCAN_TYPE_TABS_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    paddingHorizontal: 4,
+  },
   label: { fontSize: 18, color: normalColors.placeholderGray },
   current: { color: normalColors.white },
   indicator: { width: 28, height: 3, borderRadius: 2 },
