@@ -1,14 +1,15 @@
 import type { Page } from '@playwright/test';
 
-/** Milliseconds from the next event of this name until a frame shows this text. */
-export async function untilDrawn(page: Page, eventName: string, text: string): Promise<number> {
+/** Milliseconds from the next event of this name until a frame shows this text, or shows it in such an element. */
+export async function untilDrawn(page: Page, eventName: string, text: string, inside = '*'): Promise<number> {
   return page.evaluate(
-    async ([name, wanted]) => {
+    async ([name, wanted, selector]) => {
       const isOnScreen = () => {
         const found = document.evaluate(`//*[text()="${wanted}"]`, document.body);
         for (let node = found.iterateNext(); node; node = found.iterateNext()) {
           const element = node as Element;
           const { left, top } = element.getBoundingClientRect();
+          if (!element.closest(selector)) continue;
           if (element.checkVisibility() && left < innerWidth && top < innerHeight) return true;
         }
         return false;
@@ -19,6 +20,6 @@ export async function untilDrawn(page: Page, eventName: string, text: string): P
       while (!isOnScreen()) await new Promise(requestAnimationFrame);
       return performance.now() - since;
     },
-    [eventName, text] as const,
+    [eventName, text, inside] as const,
   );
 }

@@ -29,7 +29,8 @@ async function pick(page: Page, phone: Phone, field: string, typed: string, sugg
 test('sends out what waits for a process, to two factories', async ({ page, phone, server }) => {
   await openList(page, phone, true);
   server.behave('/YarnProduction/processOrder', { delay: 500 });
-  const ironing = card(page, 'SZ000039').getByRole('button', { name: /^Ironing/ });
+  // The list draws an order's processes in a row of their own; the nearest below are its.
+  const ironing = page.locator('button:has-text("Ironing"):below([aria-label^="SZ000039 "])').first();
   await ironing.click();
   await expect(page.getByText('整烫外发')).toBeVisible();
 

@@ -1,5 +1,6 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, type Phone, test } from './app';
+import { choose, create, search } from './associationFields';
 
 const codeOf = (id: string) => `https://orders.example/s?a=1&tk=SO${id}`;
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -10,25 +11,6 @@ async function chooseSupplier(page: Page, phone: Phone, params: object, name: st
   await phone.start({ route: 'SelectSupplier', params: { ...params } });
   await button(page, name).tap();
   await expect(page.getByText('This system')).toBeVisible();
-}
-
-/** A user sees what there is before he types. */
-async function search(page: Page, into: Locator, text: string) {
-  await into.tap();
-  await expect(page.getByRole('menu')).toBeVisible();
-  await page.keyboard.type(text, { delay: 20 });
-}
-
-async function choose(page: Page, from: Locator, text: string) {
-  await search(page, from, text);
-  await page.getByRole('menuitem', { name: text }).first().tap();
-}
-
-async function create(page: Page, inField: Locator, name: string, what: string) {
-  await search(page, inField, name);
-  await button(page, what).tap();
-  await page.getByText('Store', { exact: true }).tap();
-  await expect(inField).toHaveText(name);
 }
 
 async function typePrice(page: Page, name: string, price: string) {

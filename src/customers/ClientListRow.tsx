@@ -165,7 +165,6 @@ const styles = StyleSheet.create({
     width: 40,
     height: 40,
     borderRadius: 8,
-    overflow: 'hidden',
     backgroundColor: '#e8f2ff',
     fontSize: 18,
     fontWeight: 'bold',

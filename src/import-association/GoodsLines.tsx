@@ -28,26 +28,32 @@ interface ColorProps extends GoodsProps {
   isLast?: boolean;
 }
 
-/** The colour and, beside the same picture, the first of its sizes. */
+/**
+ * The colour and, beside the same picture, the first of its sizes. All lie in the list's cell itself: each view more
+ * would be laid out and painted for every colour that flies by.
+ */
 export function ColorLines({ imageId, isLast, ...goods }: ColorProps & { imageId: string | undefined }) {
   const { rowKey, product, color, onAdd, onPress } = goods;
   const [firstSize] = color.sizes;
   return (
-    <View style={styles.color}>
+    <>
       <ProductImage imageId={imageId} containerStyle={styles.pictureFrame} style={styles.picture} />
-      <View style={styles.skus}>
-        <GoodsLine
-          rowKey={rowKey}
-          what={`${product.productNo} ${color.colorName}`}
-          onAdd={onAdd && (() => onAdd(importedSelection(product, color)))}
-          onPress={onPress && (() => onPress(product))}
-          figures={<Text style={styles.quantity}>{color.quantity}</Text>}
-        >
-          <AssociationMappingText source={color.colorName} target={color.linkedColorName} />
-        </GoodsLine>
-        {firstSize && <SizeLine {...goods} size={firstSize} isLast={isLast} />}
-      </View>
-    </View>
+      <GoodsLine
+        rowKey={rowKey}
+        what={`${product.productNo} ${color.colorName}`}
+        isIndented={true}
+        onAdd={onAdd && (() => onAdd(importedSelection(product, color)))}
+        onPress={onPress && (() => onPress(product))}
+        figures={<Text style={styles.quantity}>{color.quantity}</Text>}
+      >
+        <AssociationMappingText source={color.colorName} target={color.linkedColorName} />
+      </GoodsLine>
+      {firstSize ? (
+        <SizeLine {...goods} size={firstSize} isLast={isLast} isIndented={true} />
+      ) : (
+        <View style={styles.besidePicture} />
+      )}
+    </>
   );
 }
 
@@ -128,13 +134,14 @@ export function GoodsLine({ rowKey, what, figures, children, onAdd, onPress, ...
   );
 }
 
+const HEIGHT = 44;
 const PICTURE = 65;
 const PADDING = 12;
 /** Where the texts beside a picture begin. */
 const INDENT = 90;
 
 const styles = StyleSheet.create({
-  line: { minHeight: 44, flexDirection: 'row', alignItems: 'center', paddingLeft: PADDING },
+  line: { minHeight: HEIGHT, flexDirection: 'row', alignItems: 'center', paddingLeft: PADDING },
   divided: {
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: normalColors.hairlineSeparator,
@@ -146,9 +153,8 @@ const styles = StyleSheet.create({
   quantityLabel: { fontSize: 12, textAlign: 'right', color: normalColors.grayText },
   quantity: { marginLeft: 8, fontSize: 16, textAlign: 'right', color: normalColors.emphasis },
 
-  color: { flexDirection: 'row', alignItems: 'flex-start' },
-  pictureFrame: { paddingLeft: PADDING, paddingTop: 11 },
+  pictureFrame: { position: 'absolute', left: PADDING, top: 11 },
   picture: { width: PICTURE, height: PICTURE, borderRadius: 4 },
-  skus: { flex: 1, minHeight: 88, marginLeft: INDENT - PADDING - PICTURE - PADDING },
+  besidePicture: { height: HEIGHT },
   underColor: { marginLeft: INDENT - PADDING },
 });

@@ -43,6 +43,24 @@ test('answers for an item that the row no longer holds are dropped', async () =>
   expect(local()).toMatchObject({ localProductNo: 'typed', imageUrl: null, priceFields: [] });
 });
 
+test('a price that is typed before those of the item arrive stays', async () => {
+  change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
+  await lookUpLocalItem('A###', '1', { prices }, change);
+  change(latest => withLocalItem(latest, 'A###', { id: '2', name: 'Coat' }));
+  const own = lookUpLocalItem('A###', '2', { prices }, change);
+  change(latest =>
+    latest.map(row => {
+      const [purchase, ...sales] = row.local.priceFields;
+      const priceFields = purchase ? [{ ...purchase, value: '40', isTyped: true }, ...sales] : [];
+      return { ...row, local: { ...row.local, priceFields } };
+    }),
+  );
+  const before = local()?.priceFields;
+  await own;
+  expect(local()?.priceFields[0]?.value).toBe('40');
+  expect(local()?.priceFields[1]?.value).not.toBe(before?.[1]?.value);
+});
+
 test('when the look-ups fail, no price of the item chosen before stays', async () => {
   jest.spyOn(console, 'error').mockImplementation();
   change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));

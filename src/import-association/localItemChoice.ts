@@ -101,7 +101,9 @@ function withTypedPrices(
 ): AssociationPriceField[] {
   const typed = former.filter(({ isTyped }) => isTyped);
   return known.map(field => {
-    const price = typed.find(({ kind, key }) => kind === field.kind && (kind === 'purchase' || key === field.key));
+    const price = typed.find(
+      ({ kind, key }) => kind === field.kind && (kind === 'purchase' || key === field.key),
+    );
     return price ? { ...field, value: price.value, isTyped: true } : field;
   });
 }

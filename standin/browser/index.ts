@@ -1,3 +1,4 @@
+import { PlatformConfig } from '@shopify/flash-list/dist/native/config/PlatformHelper';
 import { AppRegistry, DeviceEventEmitter, StatusBar } from 'react-native';
 import { type CompanySettings, countsCartons } from '../company/configuration';
 import type { StockUnit } from '../company/countStock';
@@ -12,6 +13,9 @@ import { holdCode, setCamera } from './heldCode';
 import { installPanel } from './panel';
 import { keepOtherViewsStill, tellScrollDrags } from './scrollDrags';
 import { delaySoftKeyboard, fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
+
+/** Pixels above and below what is seen, as the lists have it on Android. */
+const PHONE_DRAW_DISTANCE = 250;
 
 let root: { unmount(): void } | undefined;
 
@@ -102,6 +106,8 @@ function playPhone(): void {
   document.addEventListener('mousedown', event => {
     if (event.target instanceof Element && !isField(event.target)) event.preventDefault();
   });
+  // In a browser, lists would draw twice as far ahead.
+  PlatformConfig.defaultDrawDistance = PHONE_DRAW_DISTANCE;
   playBackButton();
   dropClicksAfterDrags();
   tellScrollDrags();

@@ -99,7 +99,7 @@ export const supplierOrders: SupplierOrder[] = [
     kind: 'product',
     systemId: '509',
     isUnbound: true,
-    lines: [known(5, 1, 2, 30), unknown(21, 3, 1, 12)],
+    lines: [known(5, 1, 2, 30), unknown(21, 3, 1, 12), unknown(22, 3, 1, 8)],
   },
   {
     id: '9005',

@@ -13,13 +13,14 @@ import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { serverRoot } from '../yarn/productionPictures';
+import { drawnKey, drawnKind, drawnRows } from './cardParts';
 import { picturesOf } from './orderPictures';
-import { type CardActions, ProductCard } from './ProductCard';
+import { type CardActions, OrderPart, ProcessesPart } from './ProductCard';
 import { ProductionFilterDrawer } from './ProductionFilterDrawer';
 import { ProductionListBar } from './ProductionListBar';
 import { hasDrawerFilters, type ProductionListFilters } from './productionListFilters';
 import type { ProductionListItem } from './productionListItem';
-import { type DateHeaderRow, isDateHeader, type ProductionListRow, rowKey } from './productionListPage';
+import type { DateHeaderRow } from './productionListPage';
 import { type RowAction, RowActionSheet } from './RowActionSheet';
 import type { OrderListControl } from './useOrderList';
 
@@ -78,23 +79,16 @@ export function OrderListView({ control, navigation, children, ...props }: Props
       {children}
       <PagedList
         ref={listView}
-        data={list.rows}
-        isHeading={isDateHeader}
-        getItemType={rowKind}
-        keyExtractor={rowKey}
-        renderItem={({ item: row }) =>
-          isDateHeader(row) ? (
-            <DateHeader row={row} />
-          ) : (
-            <ProductCard
-              order={row}
-              isYarn={isYarn}
-              settings={settings}
-              serverRoot={root}
-              actions={cardActions}
-            />
-          )
-        }
+        data={drawnRows(list.rows)}
+        isHeading={row => row.type === 'dateHeader'}
+        getItemType={drawnKind}
+        keyExtractor={drawnKey}
+        renderItem={({ item: row }) => {
+          if (row.type === 'dateHeader') return <DateHeader row={row} />;
+          const { type, order } = row;
+          const card = { order, isYarn, settings, actions: cardActions };
+          return type === 'order' ? <OrderPart {...card} serverRoot={root} /> : <ProcessesPart {...card} />;
+        }}
         isLoading={list.isLoading}
         hasFailed={list.failure !== undefined}
         failedText={isNetworkRequestError(list.failure) ? undefined : t('get_data_failed')}
@@ -126,11 +120,6 @@ export function OrderListView({ control, navigation, children, ...props }: Props
       )}
     </View>
   );
-}
-
-/** A card takes over the views of one with as many processes, so that scrolling makes hardly any new ones. */
-function rowKind(row: ProductionListRow): string {
-  return isDateHeader(row) ? 'dateHeader' : `${row.process_list.length} processes`;
 }
 
 function DateHeader({ row }: { row: DateHeaderRow }) {

@@ -23,26 +23,20 @@ interface Props {
   order: ProductionListItem;
   isYarn: boolean;
   settings: ProductionListSettings;
-  serverRoot: string;
   actions: CardActions;
 }
 
-/** Redrawn only for its own order: hundreds of them fly past. */
-export const ProductCard = memo(function ProductCard({
+/** The upper part of a card. Redrawn only for its own order: hundreds of them fly past. */
+export const OrderPart = memo(function OrderPart({
   order,
   isYarn,
   settings,
   serverRoot,
   actions,
-}: Props) {
-  const t = useTranslate();
-  const { listItemKey, factory_chain_log, default_locate_process } = order;
-  const chips = isYarn
-    ? yarnChips(order, settings.retrievedProcesses)
-    : productionOrderChips(order, settings.retrievedProcesses, t);
+}: Props & { serverRoot: string }) {
   const more = <MoreButton onPress={() => actions.openMore(order)} />;
   return (
-    <View style={styles.card}>
+    <View style={styles.top}>
       {!isYarn && <ProductionOrderHeading order={order}>{more}</ProductionOrderHeading>}
       <View style={styles.order}>
         <OrderPicture order={order} serverRoot={serverRoot} onPress={() => actions.showPictures(order)} />
@@ -57,6 +51,19 @@ export const ProductCard = memo(function ProductCard({
         )}
         {isYarn && more}
       </View>
+    </View>
+  );
+});
+
+/** The lower part, with all that is done to the goods. */
+export const ProcessesPart = memo(function ProcessesPart({ order, isYarn, settings, actions }: Props) {
+  const t = useTranslate();
+  const { listItemKey, factory_chain_log, default_locate_process } = order;
+  const chips = isYarn
+    ? yarnChips(order, settings.retrievedProcesses)
+    : productionOrderChips(order, settings.retrievedProcesses, t);
+  return (
+    <View style={styles.bottom}>
       <ProcessChips
         orderKey={listItemKey}
         chips={chips}
@@ -72,12 +79,13 @@ export const ProductCard = memo(function ProductCard({
 });
 
 const styles = StyleSheet.create({
-  card: {
+  top: { padding: 12, backgroundColor: normalColors.white },
+  bottom: {
     paddingHorizontal: 12,
-    paddingVertical: 12,
+    paddingBottom: 12,
     backgroundColor: normalColors.white,
     borderBottomWidth: 8,
     borderBottomColor: normalColors.pageBg,
   },
-  order: { flexDirection: 'row', gap: 12, marginBottom: 12 },
+  order: { flexDirection: 'row', gap: 12 },
 });

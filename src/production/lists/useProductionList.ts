@@ -5,6 +5,7 @@ import { useAppStore } from '#/store/useAppStore';
 import type { ProcessFlowItem } from '../yarn/processFlow';
 import { getProductionOrderList, getYarnProductionList } from '../yarn/productionApi';
 import type { YarnProduction } from '../yarn/yarnProduction';
+import { type DrawnRow, drawnIndex } from './cardParts';
 import type { ListedOrders, ProductionListItem } from './productionListItem';
 import { isDateHeader, type ProductionListRow, readProductionListPage, rowKey } from './productionListPage';
 import { withYarnProduction } from './withYarnProduction';
@@ -29,7 +30,7 @@ interface Wanted {
 
 /** The orders page by page, and what becomes of them here and on other screens. */
 export function useProductionList({ isYarn, stateKey }: ListedOrders, query: Query) {
-  const listView = useRef<FlashListRef<ProductionListRow>>(null);
+  const listView = useRef<FlashListRef<DrawnRow>>(null);
   const request = isYarn ? getYarnProductionList : getProductionOrderList;
   const { remove, change, refresh, reload, ...list } = usePages({
     query,
@@ -54,10 +55,11 @@ export function useProductionList({ isYarn, stateKey }: ListedOrders, query: Que
   const isChanging = isLoading || isRefreshing;
   useEffect(() => {
     if (!wanted || isChanging) return undefined;
-    const index = rows.findIndex(row => isOrder(row, wanted.orderId, wanted.productId));
+    const found = rows.findIndex(row => isOrder(row, wanted.orderId, wanted.productId));
     const scrolling = setTimeout(() => {
       const height = listView.current?.getWindowSize().height ?? 0;
-      if (index >= 0) {
+      if (found >= 0) {
+        const index = drawnIndex(rows, found);
         void listView.current?.scrollToIndex({ index, animated: false, viewOffset: -height * ABOVE_LOCATED });
       }
       setWanted(undefined);

@@ -8,6 +8,7 @@ import {
   visibleAssociationProductKeys,
 } from '#/import-association/associationRules';
 import { PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/import-association/instockModes';
+import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { useAppStore } from '#/store/useAppStore';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
@@ -126,7 +127,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
           productFactoryEnabled={productFactoryEnabled}
           factoryClassId={factoryClassId}
           prices={{
-            currencyId: supplier.currency_id || saleOrder?.currencyId || '',
+            currencyId: [supplier.currency_id, saleOrder?.currencyId].find(isUsableCurrencyId) ?? '',
             priceLength: saleOrder?.priceLength,
           }}
           permissions={resolveAssociationPricePermissions(loginUser)}

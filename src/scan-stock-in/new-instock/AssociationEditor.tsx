@@ -75,7 +75,10 @@ export function AssociationEditor({ ref, latestRows, onChange, supplier, factory
     prices: { currencyId, priceLength },
     spreadsChoices: false,
     purchasePriceDecimalPlaces: decimals,
-    onPriceBlur: writePrice,
+    onPriceBlur(productKey, fieldKey, price) {
+      // Closing the sheet ends the typing, too, and drops what was typed.
+      if (latest.current?.row.upstream.key === productKey) writePrice(productKey, fieldKey, price);
+    },
   });
   useImperativeHandle(ref, () => ({ open, settled }));
 

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { noDataPicture } from '#/assets/appPictures';
 import type { AssociationRow } from '#/import-association/AssociationRow';
@@ -13,7 +13,7 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation, ScreenProps } from '#/ui/ScreenProps';
 import type { MoreActionSheetHandle } from '#/ui/sheet/MoreActionSheet';
 import { normalColors } from '#/ui/theme';
-import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { notifyAssociationRowsChange } from '../associationRowsChange';
 import { handleInstockBack } from '../handleInstockBack';
@@ -35,6 +35,7 @@ import { SummaryBar } from './SummaryBar';
 import { useCurrencies } from './useCurrencies';
 import { useDefaultWarehouse } from './useDefaultWarehouse';
 import { useInstockSave } from './useInstockSave';
+import { useLatestState } from './useLatestState';
 
 interface NewInstockParams extends MappedOrderParams {
   /** Of the association screen below, which learns what is corrected here. */
@@ -58,6 +59,9 @@ export function NewInstock({ navigation, route }: ScreenProps<'NewInstock'>) {
   );
 }
 
+/** More than a screen holds. */
+const FIRST_PRODUCTS = 8;
+
 interface FormProps {
   navigation: AppNavigation;
   params: NewInstockParams;
@@ -71,10 +75,10 @@ function NewInstockForm({ navigation, params }: FormProps) {
   const flags = headerFlags(configuration, factoryClassId, params);
   const access = warehouseAccess(configuration);
 
-  const [draft, setDraft, latestDraft] = useDraftStateWithRef<InstockDraft>(() =>
+  const [draft, setDraft, latestDraft] = useLatestState<InstockDraft>(() =>
     buildInstockDraft(params, userDateFormat(configuration), mode.getDefaultWarehouse(saleOrder)),
   );
-  const [rows, setRows, latestRows] = useDraftStateWithRef(params.associationRows);
+  const [rows, setRows, latestRows] = useLatestState(() => params.associationRows);
   const change = (changes: Partial<InstockDraft>) => setDraft({ ...latestDraft.current, ...changes });
   function changeRows(associationRows: readonly AssociationRow[]) {
     setRows(associationRows);
@@ -127,6 +131,9 @@ function NewInstockForm({ navigation, params }: FormProps) {
     });
   }, [navigation, saveLabel, isSaving, goBack, pressSave]);
 
+  // The first products don't wait for hundreds of others, nor for what the user opens later.
+  const [isAtRest, setAtRest] = useState(false);
+  useEffect(() => runAfterStableLayout(() => startTransition(() => setAtRest(true))), []);
   const [isPickingDate, setPickingDate] = useState(false);
   const edit = useSameFunction((productKey: string) => editor.current?.open(productKey));
   const goods = {
@@ -139,7 +146,7 @@ function NewInstockForm({ navigation, params }: FormProps) {
     <View style={styles.screen}>
       <GoodsList
         {...goods}
-        products={draft.detailRows}
+        products={isAtRest ? draft.detailRows : draft.detailRows.slice(0, FIRST_PRODUCTS)}
         associationRows={rows}
         onEdit={edit}
         isPicking={isPickingDate}
@@ -160,22 +167,27 @@ function NewInstockForm({ navigation, params }: FormProps) {
       />
       <SummaryBar {...goods} totals={saleOrder.mapped_total} />
 
-      <DateTimePickerPopup
-        visible={isPickingDate}
-        initialDate={draft.instockDate}
-        onConfirm={instockDate => change({ instockDate })}
-        onClose={() => setPickingDate(false)}
-      />
-      <AssociationEditor
-        ref={editor}
-        rows={rows}
-        latestRows={() => latestRows.current}
-        onChange={changeRows}
-        supplier={supplier}
-        factoryClassId={draft.factoryClassId}
-        currencyId={completed.currencyId}
-        priceLength={saleOrder.priceLength}
-      />
+      {isAtRest && (
+        <>
+          <DateTimePickerPopup
+            visible={isPickingDate}
+            maskClosable={true}
+            initialDate={draft.instockDate}
+            onConfirm={instockDate => change({ instockDate })}
+            onClose={() => setPickingDate(false)}
+          />
+          <AssociationEditor
+            ref={editor}
+            rows={rows}
+            latestRows={() => latestRows.current}
+            onChange={changeRows}
+            supplier={supplier}
+            factoryClassId={draft.factoryClassId}
+            currencyId={completed.currencyId}
+            priceLength={saleOrder.priceLength}
+          />
+        </>
+      )}
       <SaveSuccessPopup
         ref={savedSheet}
         instockNo={saved?.instockNo ?? ''}

@@ -81,8 +81,9 @@ export const SkuGroupView = memo(function SkuGroupView({ group, isLastOfProduct,
           </View>
         )}
         {(isBox || showsSizes) &&
-          lines.map(line => (
-            <View key={line.id} style={[styles.line, styles.skuLine]}>
+          lines.map((line, at) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: an order may come without the ids of its lines
+            <View key={`${line.id}-${at}`} style={[styles.line, styles.skuLine]}>
               {showsSizes ? (
                 <SizeCell line={line} isWarned={line.missingSize && isLinked} />
               ) : (
@@ -187,12 +188,20 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: normalColors.hairlineSeparator,
   },
-  first: { width: '40%', flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 },
+  first: {
+    width: '40%',
+    flexShrink: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    columnGap: 6,
+  },
   size: { width: '40%', fontSize: 14 },
   quantity: { width: '30%', textAlign: 'right' },
   marked: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   figure: { fontSize: 14, color: normalColors.emphasis },
-  money: { width: '30%', textAlign: 'right' },
+  /** Takes more for a million, which would break into two lines. */
+  money: { minWidth: '30%', flexShrink: 0, paddingLeft: 8, textAlign: 'right' },
   muted: { color: normalColors.grayText },
   mantissa: { width: 20, height: 20, marginRight: 4 },
   discount: {

@@ -143,6 +143,13 @@ test('a text that is typed back is still the choice that the owner holds', () =>
   expect(following.told).toEqual(['value :Porto', 'left']);
 });
 
+test.each([true, false])('a text that is deleted letter by letter is gone (free text: %s)', keepsFreeText => {
+  const { session, told } = openField({ keepsFreeText }, 'Porto');
+  session.typed('');
+  session.leaveNow();
+  expect(told).toEqual(['value :', 'left']);
+});
+
 describe('the list', () => {
   test('waits for the form to move, but not for long', () => {
     const { session, told, field, state } = startField({ repositionSignal: 1 });

@@ -146,7 +146,9 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
     field.onMessage(message);
     // As a free text it would no longer stand for the option that the owner still holds.
     if (message === '' && field.keepsFreeText && text === ownerText) committed = ownerText;
-    if (message === '' && text === committed) return;
+    // An owner that still holds a text learns that it was deleted.
+    const isKnown = text === committed && (text !== '' || ownerText === '');
+    if (message === '' && isKnown) return;
     committed = message === '' && field.keepsFreeText ? text : '';
     ownerText = field.keepsFreeText ? text : '';
     field.onValueChange(field.keepsFreeText ? { id: '', value: text } : noChoice);

@@ -51,7 +51,7 @@ export interface NeedScrollController {
 /** The keyboard's height while none is known yet. */
 const ASSUMED_KEYBOARD_HEIGHT = 280;
 /** A label's field moves when the keyboard opens; measured earlier it would be scrolled too far. */
-const FORM_LABEL_DELAY = 80;
+export const FORM_LABEL_DELAY = 80;
 
 interface SystemInsets {
   keyboardHeight: number;

@@ -9,7 +9,7 @@ import {
 } from 'react-native';
 import type { Rectangle } from '../autocomplete/panelGeometry';
 import type { ScrollRequest } from '../input/TextInput';
-import type { MeasureField } from './needScroll';
+import { FORM_LABEL_DELAY, type MeasureField } from './needScroll';
 import type { RevealFocusedInputOptions } from './revealFocusedInput';
 import { useDropdownMaxHeight } from './useDropdownMaxHeight';
 import { useKeyboardFooter } from './useKeyboardFooter';
@@ -58,6 +58,9 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
   const room = useRef(0);
   /** Where the form was sent for the focused field. */
   const aim = useRef<number>(undefined);
+  /** It was sent, and hasn't moved since. */
+  const isStuck = useRef(false);
+  const jumps = useRef(false);
   /** Runs until the focused field has found its place. */
   const placing = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isSearching, setSearching] = useState(false);
@@ -83,8 +86,10 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
     scrollDropdownToTop: true,
   });
 
-  function scrollTo(offset: number, animated: boolean) {
+  function scrollTo(offset: number) {
     aim.current = offset;
+    isStuck.current = true;
+    const animated = !jumps.current;
     const target = scrollable.current;
     if (target && 'scrollToOffset' in target) target.scrollToOffset({ offset, animated });
     else target?.scrollTo({ y: offset, animated });
@@ -104,16 +109,25 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
   }
 
   /** Looks at the field's place again once nothing moves: measured on the way, it comes out wrong. */
-  function placeAfter(delay: number) {
+  function placeAfter(delay: number, isLastTry = false) {
     clearTimeout(placing.current);
+    jumps.current = isLastTry;
     setRestingId(undefined);
     placing.current = setTimeout(() => {
+      isStuck.current = false;
       askForScroll();
+      const isPlain = focused.current?.kind === 'plain';
       // Unless the form moves again.
-      placing.current = setTimeout(() => {
-        placing.current = undefined;
-        if (focused.current?.kind === 'floating') setRestingId(focused.current.id);
-      }, RESTS);
+      placing.current = setTimeout(
+        () => {
+          placing.current = undefined;
+          jumps.current = false;
+          // What is typed or touched meanwhile ends the sliding, even before it begins. A jump arrives.
+          if (isStuck.current && !isLastTry) placeAfter(0, true);
+          else if (focused.current?.kind === 'floating') setRestingId(focused.current.id);
+        },
+        isPlain ? FORM_LABEL_DELAY + RESTS : RESTS,
+      );
     }, delay);
   }
 
@@ -168,7 +182,7 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
         // Until now the form may have ended before the field was clear.
         if (keyboardVisible) placeAfter(RESTS);
         // It may be on its way still, and measured there, its place comes out wrong.
-        else if (aim.current !== undefined) scrollTo(aim.current, true);
+        else if (aim.current !== undefined) scrollTo(aim.current);
         else askForScroll();
       },
     },
@@ -177,14 +191,16 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
       const before = needScroll.scrollTopRef.current;
       needScroll.onScroll(event);
       // At rest the browser tells its place once more.
-      const hasMoved = Math.abs(needScroll.scrollTopRef.current - before) >= 1;
-      if (hasMoved && placing.current && keyboardVisible) placeAfter(RESTS);
+      if (Math.abs(needScroll.scrollTopRef.current - before) < 1) return;
+      isStuck.current = false;
+      if (placing.current && keyboardVisible) placeAfter(RESTS);
     },
 
     /** A touch beside a field whose keyboard the back key has hidden. */
     onPageTouch() {
       const field = focused.current;
-      if (keyboardVisible || field?.kind !== 'plain') return;
+      // The second tap of two comes while the keyboard is still on its way.
+      if (keyboardVisible || placing.current || field?.kind !== 'plain') return;
       NativeTextInput.State.currentlyFocusedInput()?.blur();
       leave(field.id);
     },

@@ -73,7 +73,7 @@ export function ListSwipeActionRow({
         setTouched(true);
         return false;
       }}
-      style={[layout.row, containerStyle]}
+      style={[wasTouched && layout.opening, containerStyle]}
     >
       {wasTouched && (
         <SwipeButtons row={row} width={actionsWidth}>
@@ -126,6 +126,7 @@ function useListSwipeAction(): ListSwipeActionContextValue {
 }
 
 const layout = StyleSheet.create({
-  row: { overflow: 'hidden' },
+  /** Cuts off the buttons beyond the row's end. */
+  opening: { overflow: 'hidden' },
   actions: { position: 'absolute', top: 0, bottom: 0, right: 0, flexDirection: 'row' },
 });

@@ -1,0 +1,166 @@
+import type { AddressInfo } from 'node:net';
+import type { Page } from '@playwright/test';
+import { buildForBrowser } from '../scripts/buildApp';
+import { codeOfOrder, supplierOrders } from '../standin/company/supplierOrders';
+import { serve } from '../standin/serve';
+import { slowShareOfFlings } from './fling';
+import { keysIn } from './keysIn';
+import { type Bench, median, type Row } from './Row';
+import { untilDrawn } from './untilDrawn';
+
+const ORDER = '100 products, 4,800 lines';
+const FIRST = 'S701001';
+/** As only the new stock-in writes it. */
+const FIRST_AMOUNT = '1,704.00';
+const COLORS = ['Black', 'Green', 'Navy'];
+const SCROLLED = 60_000;
+const SUPPLIERS = 3000;
+const FIRST_SUPPLIER = 'Aa Tessuti';
+
+interface StandIn {
+  standin: {
+    infrared: { read(code: string): boolean };
+    startRoot(route: string): void;
+    sql(statement: string): Promise<unknown>;
+  };
+}
+
+/** A supplier's order of 100 products in 8 colours and 6 sizes, from the scanner to the new stock-in. */
+export async function measure(bench: Bench): Promise<Row[]> {
+  const build = process.env.WEB_BUILD ?? 'build/bench/app';
+  if (!process.env.WEB_BUILD) await buildForBrowser(build);
+  const { http, business } = await serve({ port: 0, build });
+  const address = `http://localhost:${(http.address() as AddressInfo).port}`;
+  const linking: number[] = [];
+  const taking: number[] = [];
+  const choosing: number[] = [];
+  const typing: number[] = [];
+  const suppliers: number[] = [];
+  let linkedSlowly = 0;
+  let takenSlowly = 0;
+  for (let turn = 0; turn < 3; turn += 1) {
+    await bench.onSlowPhone(async page => {
+      linking.push(await scan(page, address));
+      await page.waitForTimeout(2000);
+      if (turn === 0) {
+        linkedSlowly = await slowShareOfFlings(
+          page,
+          page.getByText(FIRST, { exact: true }).first(),
+          SCROLLED,
+        );
+        await scan(page, address);
+      } else {
+        await page.getByRole('button', { name: 'Purchase' }).first().tap();
+        typing.push(await keysIn(page, 'Purchase', '1'));
+      }
+      for (const [at, color] of COLORS.entries())
+        choosing.push(await chooseColor(page, `C191${at + 1}`, color));
+
+      const opening = untilDrawn(page, 'click', FIRST_AMOUNT);
+      await page.getByRole('button', { name: 'Next', exact: true }).click();
+      taking.push(await opening);
+      await page.waitForTimeout(2000);
+      if (turn === 0) {
+        takenSlowly = await slowShareOfFlings(
+          page,
+          page.getByText(FIRST_AMOUNT, { exact: true }).first(),
+          SCROLLED,
+        );
+      }
+    });
+  }
+  addSuppliers(business);
+  for (let turn = 0; turn < 3; turn += 1) {
+    suppliers.push(await bench.onSlowPhone(page => openSuppliers(page, address)));
+  }
+  http.closeAllConnections();
+  http.close();
+  const name = 'Scanned order of 4,800 lines';
+  return [
+    {
+      what: `${name}: first rows to link after its answer`,
+      figure: median(linking),
+      unit: 'ms',
+      limit: 1500,
+    },
+    { what: `${name}: a chosen colour`, figure: median(choosing), unit: 'ms', limit: 100 },
+    { what: `${name}: a typed price`, figure: median(typing), unit: 'ms', limit: 50 },
+    { what: `${name}: frames above 33 ms, scrolling`, figure: linkedSlowly, unit: '%', limit: 5 },
+    { what: 'Its new stock-in: first rows after the press', figure: median(taking), unit: 'ms', limit: 1500 },
+    { what: 'Its new stock-in: frames above 33 ms, scrolling', figure: takenSlowly, unit: '%', limit: 5 },
+    { what: '3,000 suppliers: first rows after opening', figure: median(suppliers), unit: 'ms', limit: 1000 },
+  ];
+}
+
+/** The time begins with the server's answer. */
+async function scan(page: Page, address: string): Promise<number> {
+  const order = supplierOrders.find(({ title }) => title === ORDER);
+  if (!order) throw new Error(`No order ${ORDER}`);
+  // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
+  await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
+  await page.addInitScript(() => {
+    const { open } = XMLHttpRequest.prototype;
+    XMLHttpRequest.prototype.open = function (this: XMLHttpRequest, ...request: unknown[]) {
+      if (String(request[1]).includes('getSaleOrder')) {
+        this.addEventListener('load', () => dispatchEvent(new Event('answer')));
+      }
+      return open.apply(this, request as Parameters<typeof open>);
+    } as typeof open;
+  });
+  const company = JSON.stringify({ instock_logistics_funds: '0', instock: { instock_logistics_funds: '0' } });
+  // Not by the camera, whose pictures the browser would search in the app's own thread.
+  const query = new URLSearchParams({ route: 'CodeScanner', scanner: 'infrared', company });
+  await page.goto(`${address}/?${query}`);
+  await page.getByText('press the trigger').waitFor();
+  await page.waitForTimeout(3000);
+  const opening = untilDrawn(page, 'answer', FIRST);
+  await page.evaluate(code => (window as unknown as StandIn).standin.infrared.read(code), codeOfOrder(order));
+  return opening;
+}
+
+/** Milliseconds from the press on the colour until its field shows it. */
+async function chooseColor(page: Page, theirs: string, color: string): Promise<number> {
+  await page
+    .getByRole('combobox', { name: `Colour ${theirs}` })
+    .first()
+    .tap();
+  const option = page.getByRole('menuitem', { name: color, exact: true });
+  await page.getByRole('menu').waitFor();
+  await page.keyboard.type(color, { delay: 50 });
+  await option.waitFor();
+  await page.waitForTimeout(1000);
+  const choosing = untilDrawn(page, 'click', color, '[role=combobox]');
+  await option.click();
+  const chosen = await choosing;
+  await page.waitForTimeout(1000);
+  return chosen;
+}
+
+async function openSuppliers(page: Page, address: string): Promise<number> {
+  // The host starts the app ahead of time.
+  await page.goto(`${address}/?route=RNPreloadScreen`);
+  await page.waitForFunction(() => 'standin' in window);
+  await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));
+  await page.waitForTimeout(3000);
+  const opening = untilDrawn(page, 'open', FIRST_SUPPLIER);
+  await page.evaluate(() => {
+    dispatchEvent(new Event('open'));
+    (window as unknown as StandIn).standin.startRoot('SelectSupplier');
+  });
+  return opening;
+}
+
+/** Half of them have Chinese names, whose letters have to be looked up. */
+function addSuppliers({ run }: Awaited<ReturnType<typeof serve>>['business']): void {
+  const firstId = 500_000;
+  const signs = '华丽宏达金龙新美东方天海春秋红星长江明珠';
+  const sign = (at: string) => `substr('${signs}', 1 + (${at}) % ${signs.length}, 1)`;
+  run(`WITH RECURSIVE numbers(at) AS (SELECT 1 UNION ALL SELECT at + 1 FROM numbers WHERE at < ${SUPPLIERS})
+    INSERT INTO company (id, comp_name, comp_type, currency_id, to_hide)
+    SELECT ${firstId} + at, CASE WHEN at % 2 THEN char(65 + at % 26) || 'ori Knit ' || at
+      ELSE ${sign('at / 2')} || ${sign('at / 40')} || '制衣厂 ' || at END, 2, 1, 1 FROM numbers`);
+  run(`UPDATE company SET comp_name = '${FIRST_SUPPLIER}' WHERE id = ${firstId} + 1`);
+  run(
+    `INSERT INTO factory_class_info (factory_id, factory_class_id) SELECT id, 1 FROM company WHERE id > ${firstId}`,
+  );
+}
