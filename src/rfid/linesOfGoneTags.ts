@@ -15,8 +15,16 @@ export function isAnotherOrder(known: KnownOrder, next: KnownOrder): boolean {
 /** Lines with the tags that no line of the order has any longer. */
 export function linesOfGoneTags(known: readonly OrderItem[], items: readonly OrderItem[]): OrderItem[] {
   if (known === items) return [];
-  const held = epcSet(lineEpcs(items));
-  return known.flatMap(line => {
+  // A reader changes a few lines many times a second, and only adds tags: the others aren't looked at.
+  const replaced = known.filter((line, at) => line !== items[at]);
+  const renewed = items.filter((line, at) => line !== known[at]);
+  const missing = linesWithoutTagsOf(renewed, replaced);
+  return missing.length > 0 ? linesWithoutTagsOf(items, missing) : [];
+}
+
+function linesWithoutTagsOf(holders: readonly OrderItem[], lines: readonly OrderItem[]): OrderItem[] {
+  const held = epcSet(lineEpcs(holders));
+  return lines.flatMap(line => {
     const epcTags = line.epcTags?.filter(epc => !held.has(normalizedEpc(epc)));
     return epcTags?.length ? { ...line, epcTags } : [];
   });

@@ -1,6 +1,7 @@
 import type { ChangeDraft, OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import type { OrderItemChangeSet } from '#/order/lines/orderItemChanges';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
 import { latestOnly } from '#/utils/latestOnly';
 
@@ -12,10 +13,15 @@ export interface TaggedOrder {
   onDraftChange: ChangeDraft;
 }
 
-/** What tags make of an order: its lines, and what else changes with them; nothing where it stays as it is. */
-type TagWork = (
-  getDraft: () => OrderDraft,
-) => Promise<(OrderDraftPatch & { items: readonly OrderItem[] }) | undefined>;
+/** What tags make of an order: its lines, and what else changes with them. */
+export interface TagPatch extends OrderDraftPatch {
+  items: readonly OrderItem[];
+  /** How the lines came out of the draft's, where that is known: else all of them are compared. */
+  itemChanges?: OrderItemChangeSet;
+}
+
+/** Gives nothing where the order stays as it is. */
+type TagWork = (getDraft: () => OrderDraft) => Promise<TagPatch | undefined>;
 
 /** Brings it into the order: not under something that covers it, nor over what the user did meanwhile. */
 export interface OrderTagWriter {
@@ -80,8 +86,10 @@ export function createOrderTagWriter({ config, getOrder }: Surroundings): OrderT
         const current = editedOrder();
         if (isCovered || !isStillWanted() || current?.getDraft() !== draft) continue;
         if (!patch) return true;
-        const { items, ...further } = patch;
-        current.onDraftChange(buildOrderSummaryPatch<OrderDraft>(config, items, draft, further));
+        const { items, itemChanges, ...further } = patch;
+        current.onDraftChange(buildOrderSummaryPatch<OrderDraft>(config, items, draft, further), {
+          itemChanges,
+        });
         return true;
       }
     },

@@ -1,5 +1,6 @@
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { collectOrderItemChanges } from '#/order/lines/orderItemChanges';
 import { useAppStore } from '#/store/useAppStore';
 import { fixedConfiguration } from '#standin/company/configuration';
 import { createRandom } from '#standin/company/random';
@@ -178,9 +179,14 @@ test('after any changes the index knows what one that is built anew knows', () =
       return random.chance(0.8) ? { ...former, epcTags: random.sample(codes, 2) } : line(former.id);
     });
     if (index.items.length < 10) merged.push(line(`line ${random.integer(0, 9)}`));
-    const { after, changed } = index.apply(affected, merged);
+    const { before, after, changed, structureChanged } = index.apply(affected, merged);
     expect(index.items).toBe(after);
     for (const own of after) if (changed.has(own.id)) expect(after).toContain(changed.get(own.id));
+    // The order takes over what the index tells of its lines, in place of comparing them all.
+    const compared = collectOrderItemChanges(before, after);
+    expect(structureChanged || !compared.structureChanged).toBe(true);
+    expect([...changed.keys()]).toEqual(expect.arrayContaining([...compared.changed.keys()]));
+    if (!structureChanged) expect(changed).toEqual(compared.changed);
 
     const anew = new StockInRfidMergeIndex();
     anew.sync(after, '5');

@@ -1,7 +1,6 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { ProductImageButton } from '#/order/selected-list/ProductImageButton';
-import { SelectedProductsDivider } from '#/order/selected-list/SelectedProductsDivider';
 import {
   nameSize,
   orderSelectedProductsStyles as shared,
@@ -10,7 +9,7 @@ import {
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { SaleDetailColorGroup } from './buildSaleDetailRows';
-import { SaleDetailColumns, SaleDetailFigureColumns } from './SaleDetailColumns';
+import { SaleDetailFigureColumns, SaleDetailSizeColumns } from './SaleDetailColumns';
 import { useSaleDetailView } from './SaleDetailViewContext';
 
 interface Props {
@@ -24,7 +23,7 @@ export const SaleDetailColorGroupRow = memo(function SaleDetailColorGroupRow({ i
   const { sizes, isLastIndex } = item;
   const foldsSizes = enableFold && sizes.length > 0;
   return (
-    <View style={shared.separatorContainer}>
+    <View style={[shared.separatorContainer, !isLastIndex && styles.divided]}>
       <View style={shared.pictureRow}>
         <SaleDetailPicture item={item} />
         <Pressable
@@ -47,20 +46,11 @@ export const SaleDetailColorGroupRow = memo(function SaleDetailColorGroupRow({ i
           style={({ pressed }) => pressed && shared.pressed}
         >
           {sizes.map((size, at) => (
-            <View key={size.key} style={styles.size}>
-              {at === 0 && <SelectedProductsDivider style={styles.top} />}
-              <SaleDetailColumns
-                first={<Text style={styles.sizeName}>{size.size_name}</Text>}
-                amounts={size}
-              />
-              {!(isLastIndex && at === sizes.length - 1) && (
-                <SelectedProductsDivider style={at < sizes.length - 1 && styles.underText} />
-              )}
-            </View>
+            // biome-ignore lint/suspicious/noArrayIndexKey: the list hands its views on to other colours' sizes
+            <SaleDetailSizeColumns key={at} size={size} style={styles.size} />
           ))}
         </Pressable>
       )}
-      {collapsed && !isLastIndex && <SelectedProductsDivider />}
     </View>
   );
 });
@@ -80,8 +70,15 @@ export function SaleDetailPicture({ item }: { item: { picUrl: string | null; isR
 
 const styles = StyleSheet.create({
   name: { color: normalColors.emphasis },
-  size: { minHeight: 40, justifyContent: 'center', paddingLeft: TEXT_INDENT, paddingRight: 11 },
-  sizeName: { fontSize: 15, lineHeight: 18, color: normalColors.grayText },
-  top: { top: 0, bottom: 'auto', left: TEXT_INDENT },
-  underText: { left: TEXT_INDENT },
+  size: {
+    minHeight: 40,
+    marginLeft: TEXT_INDENT,
+    paddingRight: 11,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: normalColors.hairlineSeparator,
+  },
+  divided: {
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: normalColors.hairlineSeparator,
+  },
 });

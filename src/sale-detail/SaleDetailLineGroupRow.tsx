@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { SelectedProductsDivider } from '#/order/selected-list/SelectedProductsDivider';
 import {
   nameSize,
   orderSelectedProductsStyles as shared,
@@ -24,7 +23,12 @@ export const SaleDetailLineGroupRow = memo(function SaleDetailLineGroupRow({
     <Pressable
       accessibilityRole="button"
       onPress={() => onProductPress(item)}
-      style={({ pressed }) => [shared.separatorContainer, shared.pictureRow, pressed && shared.pressed]}
+      style={({ pressed }) => [
+        shared.separatorContainer,
+        shared.pictureRow,
+        !item.isLastIndex && styles.divided,
+        pressed && shared.pressed,
+      ]}
     >
       <SaleDetailPicture item={item} />
       <View style={styles.info}>
@@ -34,13 +38,14 @@ export const SaleDetailLineGroupRow = memo(function SaleDetailLineGroupRow({
           </Text>
         )}
         {lines.map((line, at) => (
-          <View key={line.key} style={styles.line}>
-            <SaleDetailFigureColumns figures={line} />
-            {at < lines.length - 1 && <SelectedProductsDivider />}
-          </View>
+          <SaleDetailFigureColumns
+            // biome-ignore lint/suspicious/noArrayIndexKey: the list hands its views on to other rows' lines
+            key={at}
+            figures={line}
+            style={[styles.line, at < lines.length - 1 && styles.divided]}
+          />
         ))}
       </View>
-      {!item.isLastIndex && <SelectedProductsDivider />}
     </Pressable>
   );
 });
@@ -48,5 +53,9 @@ export const SaleDetailLineGroupRow = memo(function SaleDetailLineGroupRow({
 const styles = StyleSheet.create({
   info: { flex: 1, minHeight: 65, justifyContent: 'center' },
   title: { color: normalColors.emphasis },
-  line: { minHeight: 36, justifyContent: 'center' },
+  line: { minHeight: 36 },
+  divided: {
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: normalColors.hairlineSeparator,
+  },
 });

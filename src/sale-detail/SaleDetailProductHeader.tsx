@@ -2,7 +2,6 @@ import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { amountDisplayText } from '#/order/selected-list/LineFigures';
 import { ProductPromotionBadge } from '#/order/selected-list/ProductPromotionBadge';
-import { SelectedProductsDivider } from '#/order/selected-list/SelectedProductsDivider';
 import { orderSelectedProductsStyles as shared } from '#/order/selected-list/selectedProductsStyles';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
@@ -57,7 +56,6 @@ export const SaleDetailProductHeader = memo(function SaleDetailProductHeader({ i
           <Total label={t('Sum')} text={amountDisplayText(item.totalMoney)} />
         </View>
       )}
-      <SelectedProductsDivider />
     </Pressable>
   );
 });
@@ -76,7 +74,12 @@ function Total({ label, text }: { label: string; text: string }) {
 }
 
 const styles = StyleSheet.create({
-  header: { paddingLeft: 12, paddingRight: 11 },
+  header: {
+    paddingLeft: 12,
+    paddingRight: 11,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: normalColors.hairlineSeparator,
+  },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, paddingRight: 8 },
   productNo: { flexShrink: 1, fontSize: 16, color: normalColors.ink },
   longProductNo: { fontSize: 15 },

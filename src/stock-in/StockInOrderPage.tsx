@@ -40,6 +40,17 @@ export function StockInOrderPage({ navigation, tags, warehouseEnabled, onDocumen
   // The same for good: tags change the order several times a second, and these controls only call them.
   const scan = useSameFunction(tags.onScanPress);
   const toggleSubtraction = useSameFunction(() => tags.onSubtractionChange(!tags.isSubtracting));
+  const scanControl = tags.isReaderShown && (
+    <RfidScanControl
+      scanActive={tags.isScanning}
+      showDeduction={false}
+      showActiveGradient={false}
+      onScanPress={scan}
+    />
+  );
+  const subtractionToggle = tags.isReaderShown && (
+    <RfidDeductionToggle checked={tags.isSubtracting} onPress={toggleSubtraction} />
+  );
   return (
     <>
       {mode === 'view' ? (
@@ -60,21 +71,8 @@ export function StockInOrderPage({ navigation, tags, warehouseEnabled, onDocumen
           onRfidExceptionPress={tags.onExceptionPress}
           onBeforeProductSelection={tags.onBeforeProductSelection}
           onProductsCleared={tags.onProductsCleared}
-          renderProductEntryAccessory={() =>
-            tags.isReaderShown && (
-              <RfidScanControl
-                scanActive={tags.isScanning}
-                showDeduction={false}
-                showActiveGradient={false}
-                onScanPress={scan}
-              />
-            )
-          }
-          renderProductEntryTabAccessory={() =>
-            tags.isReaderShown && (
-              <RfidDeductionToggle checked={tags.isSubtracting} onPress={toggleSubtraction} />
-            )
-          }
+          renderProductEntryAccessory={() => scanControl}
+          renderProductEntryTabAccessory={() => subtractionToggle}
           buildDeleteSelectedItemsPatch={exceptionsWithoutLines}
           stockInRfidPerformanceOptimized={true}
         />

@@ -1,12 +1,17 @@
 import type { AssociationProduct } from '#/import-association/associationRecords';
-import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
+import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { createOrderSubmissionContext } from '#/order/workflow/orderSubmissionTokens';
 import { isAnotherOrder, type KnownOrder, linesOfGoneTags } from '#/rfid/linesOfGoneTags';
 import { lineEpcs } from '#/rfid/orderEpcs';
-import { createOrderTagWriter, type OrderTagWriter, type TaggedOrder } from '#/rfid/orderTagWriter';
+import {
+  createOrderTagWriter,
+  type OrderTagWriter,
+  type TaggedOrder,
+  type TagPatch,
+} from '#/rfid/orderTagWriter';
 import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
 import { StockInRfidMergeIndex } from '#/rfid/StockInRfidMergeIndex';
@@ -34,7 +39,6 @@ import { stockInOrderConfig } from './stockInOrderConfig';
 import { assertStockInItemsReadyForSubmit } from './stockInSubmitPayload';
 
 type Exceptions = readonly StockInRfidException[];
-type TagPatch = OrderDraftPatch & { items: readonly OrderItem[] };
 type SeenTags = Pick<RfidBatchSession, 'reset' | 'releaseSeenEpcs' | 'restoreSeenEpcs'>;
 
 /** Whose goods are read. */
@@ -196,6 +200,7 @@ function mergedPatch(draft: OrderDraft, merged: StockInRfidMerge): TagPatch | un
   };
   return {
     items,
+    itemChanges,
     stockInRfidUnlinkedEpcs: withNews(draft.stockInRfidUnlinkedEpcs, unlinkedEpcs, instockedEpcs),
     stockInRfidInstockedEpcs: withNews(draft.stockInRfidInstockedEpcs, instockedEpcs, unlinkedEpcs),
   };

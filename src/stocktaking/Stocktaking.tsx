@@ -11,6 +11,7 @@ import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { ProductPickerPopup } from './ProductPickerPopup';
 import { StocktakingActionBar } from './StocktakingActionBar';
 import { StocktakingFilterBar } from './StocktakingFilterBar';
@@ -27,6 +28,12 @@ interface Row {
   isHeader: boolean;
   group: StocktakingProductGroup;
 }
+
+/** While tags pour in, most products stay the same, and so do their rows. */
+const rowsOf = oncePerObject((group: StocktakingProductGroup): Row[] => [
+  { key: `${group.productId}:header`, isHeader: true, group },
+  { key: `${group.productId}:body`, isHeader: false, group },
+]);
 
 type Dialog = 'save' | 'clear' | 'product';
 
@@ -61,10 +68,7 @@ export function Stocktaking(props: ScreenProps<'Stocktaking'>) {
     });
   }, [navigation, saveLabel, isBusy]);
 
-  const rows = groups.flatMap((group): Row[] => [
-    { key: `${group.productId}:header`, isHeader: true, group },
-    { key: `${group.productId}:body`, isHeader: false, group },
-  ]);
+  const rows = groups.flatMap(rowsOf);
   const totals = stocktakingTotals(groups);
 
   return (

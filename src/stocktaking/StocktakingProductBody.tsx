@@ -1,3 +1,4 @@
+import { useMappingHelper } from '@shopify/flash-list';
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { ProductImage } from '#/ui/image/ProductImage';
@@ -12,30 +13,39 @@ import {
 } from './StocktakingProductGroup';
 import { formatBeforeAfter, formatDifference } from './stocktakingTexts';
 
-/** A counted product by its colours. Redrawn only for its own tags: many come in while others are counted. */
+/**
+ * A counted product by its colours. Redrawn only for its own tags: many come in while others are counted. Of its rows
+ * only those are that the tags change.
+ */
 export const StocktakingProductBody = memo(function StocktakingProductBody({
   group,
 }: {
   group: StocktakingProductGroup;
 }) {
-  const colors = [...groupedBy(group.skus, ({ colorId }) => colorId)].sort(
-    ([one], [other]) => Number(one) - Number(other),
-  );
+  const { getMappingKey } = useMappingHelper();
+  // The keys follow the order in which the colours were found, which stays: another product takes over these views.
+  const colors = [...groupedBy(group.skus, ({ colorId }) => colorId)]
+    .map(([colorId, skus], at) => ({ colorId, skus, key: getMappingKey(colorId, at) }))
+    .sort((one, other) => Number(one.colorId) - Number(other.colorId));
   return (
     <View>
-      {colors.map(([colorId, skus], at) => (
-        <ColorBlock key={colorId} skus={skus} isLast={at === colors.length - 1} />
+      {colors.map(({ key, skus }, at) => (
+        <ColorBlock key={key} skus={skus} isLast={at === colors.length - 1} />
       ))}
     </View>
   );
 });
 
 function ColorBlock({ skus, isLast }: { skus: readonly StocktakingSkuRow[]; isLast: boolean }) {
+  const { getMappingKey } = useMappingHelper();
   const file = skus.map(({ imageFileUrl }) => imageFileUrl).find(Boolean);
+  const { before, after } = totalsOf(skus);
   return (
     <View style={styles.block}>
       <View style={styles.color}>
         <ProductImage
+          // An open preview doesn't turn into that of another colour.
+          key={file}
           imageId={file}
           previewEnabled={file !== undefined}
           containerStyle={styles.frame}
@@ -43,44 +53,64 @@ function ColorBlock({ skus, isLast }: { skus: readonly StocktakingSkuRow[]; isLa
         />
         <View style={styles.line}>
           <Text style={[styles.name, styles.colorName]}>{skus[0]?.colorName}</Text>
-          <Quantities totals={totalsOf(skus)} />
+          <Quantities before={before} after={after} />
         </View>
       </View>
       {skus.map((sku, at) => (
-        <View
-          key={sku.sizeId}
-          style={[
-            styles.line,
-            styles.size,
-            at === 0 && styles.firstSize,
-            isLast && at === skus.length - 1 ? styles.lastSize : styles.dividedSize,
-          ]}
-        >
-          <Text style={[styles.name, styles.muted]}>{sku.sizeName}</Text>
-          <Quantities totals={totalsOf([sku])} style={styles.muted} />
-        </View>
+        <SizeRow
+          key={getMappingKey(sku.sizeId, at)}
+          sku={sku}
+          isFirst={at === 0}
+          endsProduct={isLast && at === skus.length - 1}
+        />
       ))}
     </View>
   );
 }
 
-function Quantities({ totals, style }: { totals: StocktakingTotals; style?: StyleProp<TextStyle> }) {
-  const difference = totals.after - totals.before;
+interface SizeRowProps {
+  sku: StocktakingSkuRow;
+  isFirst: boolean;
+  endsProduct: boolean;
+}
+
+const SizeRow = memo(function SizeRow({ sku, isFirst, endsProduct }: SizeRowProps) {
+  return (
+    <View
+      style={[
+        styles.line,
+        styles.size,
+        isFirst && styles.firstSize,
+        endsProduct ? styles.lastSize : styles.dividedSize,
+      ]}
+    >
+      <Text style={[styles.name, styles.muted]}>{sku.sizeName}</Text>
+      <Quantities before={sku.beforeQuantity} after={sku.afterQuantity} style={styles.muted} />
+    </View>
+  );
+});
+
+interface QuantitiesProps extends Pick<StocktakingTotals, 'before' | 'after'> {
+  style?: StyleProp<TextStyle>;
+}
+
+const Quantities = memo(function Quantities({ before, after, style }: QuantitiesProps) {
+  const difference = after - before;
   return (
     <>
       <Text numberOfLines={1} adjustsFontSizeToFit={true} style={[styles.quantity, style]}>
-        {formatBeforeAfter(totals)}
+        {formatBeforeAfter({ before, after })}
       </Text>
       <Text
         numberOfLines={1}
         adjustsFontSizeToFit={true}
         style={[styles.quantity, difference < 0 ? styles.missing : styles.surplus]}
       >
-        {formatDifference(totals)}
+        {formatDifference({ before, after })}
       </Text>
     </>
   );
-}
+});
 
 const styles = StyleSheet.create({
   block: { backgroundColor: normalColors.white },

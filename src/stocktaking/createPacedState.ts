@@ -11,8 +11,18 @@ export function createPacedState<State extends object>(first: State, pause: numb
     waiting = undefined;
     shown = state;
     for (const listener of [...listeners]) listener();
-    // After the drawing: a slow phone gets its time in between.
+    drawn();
+  }
+
+  /** The pause begins after the drawing: a slow phone gets its time in between. */
+  function drawn(): void {
     lastShown = Date.now();
+  }
+
+  function showAfterPause(): void {
+    const rest = lastShown + pause - Date.now();
+    if (rest > 0) waiting = setTimeout(showAfterPause, rest);
+    else show();
   }
 
   return {
@@ -28,10 +38,12 @@ export function createPacedState<State extends object>(first: State, pause: numb
       show();
     },
     show,
+    /** For a view that draws by and by. */
+    drawn,
     /** Shown at once after a pause, else at its end. */
     changeOften(changes: Partial<State>): void {
       state = { ...state, ...changes };
-      waiting ??= setTimeout(show, Math.max(0, lastShown + pause - Date.now()));
+      waiting ??= setTimeout(showAfterPause, Math.max(0, lastShown + pause - Date.now()));
     },
   };
 }

@@ -348,6 +348,10 @@ export function createStocktaking(
   return {
     current: state.shown,
     subscribe: state.subscribe,
+    /** The screen's list has come up with them, which takes a slow phone a while. */
+    groupsDrawn(groups: StocktakingState['groups']) {
+      if (groups === state.shown().groups) state.drawn();
+    },
 
     /** For as long as the screen is there; answers how to end it. */
     open() {

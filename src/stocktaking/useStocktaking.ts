@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { inventoryUserIdFromConfig } from '#/order/lines/inventoryUser';
@@ -78,5 +78,8 @@ export function useStocktaking(
   );
 
   const state = useSyncExternalStore(count.subscribe, count.current);
-  return { count, state, isScanning: reader.scanning, hasWarehouses, userId };
+  // Drawn in pieces, between which the reader's next tags are taken.
+  const groups = useDeferredValue(state.groups);
+  useEffect(() => count.groupsDrawn(groups), [count, groups]);
+  return { count, state: { ...state, groups }, isScanning: reader.scanning, hasWarehouses, userId };
 }

@@ -2,6 +2,7 @@ import type { SqlRunner } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { buildProductMasterByIdsSql } from '#/order/lines/productSql';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
 
 /** Lines carry their products' numbers and names as copies, which grow old while the order is open. */
@@ -13,12 +14,12 @@ export function orderProductMasterIds(items: readonly OrderItem[]): string[] {
 
 /** Changes only with what a refresh looks at. */
 export function orderProductMasterSignature(items: readonly OrderItem[]): string {
-  return JSON.stringify(
-    items.map(({ productId, productNo, productName }) =>
-      [productId, productNo, productName].map(trimmedText),
-    ),
-  );
+  return items.map(lineSignature).join();
 }
+
+const lineSignature = oncePerObject(({ productId, productNo, productName }: OrderItem) =>
+  JSON.stringify([productId, productNo, productName].map(trimmedText)),
+);
 
 /** The very same list when nothing is out of date. */
 export function applyOrderProductMasterRows(

@@ -1,4 +1,5 @@
 import { formatNumberToEn } from '#/utils/numberText';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
 import { formatDiscountInputValue, normalizeDiscountPercent } from './discountPercent';
 import type { OrderItem } from './OrderItem';
@@ -10,7 +11,11 @@ export { formatDiscountInputValue };
 export const textValue = trimmedText;
 
 export function firstTextValue(...values: unknown[]): string {
-  return values.map(trimmedText).find(text => text !== '') ?? '';
+  for (const value of values) {
+    const text = trimmedText(value);
+    if (text !== '') return text;
+  }
+  return '';
 }
 
 /** With all of the value's own decimals. */
@@ -31,8 +36,17 @@ export function formatAmount(value: number, decimalPlaces = 2): string {
 /** What is sold and what comes back, apart: "-3 +10". */
 export function formatSummaryQuantity(
   lines: readonly OrderItem[],
-  quantityOf: (line: OrderItem) => unknown = line => line.quantity,
+  quantityOf?: (line: OrderItem) => unknown,
 ): string {
+  return quantityOf ? summaryQuantity(lines, quantityOf) : ownSummaryQuantity(lines);
+}
+
+/** A change of lines asks for it several times. */
+const ownSummaryQuantity = oncePerObject((lines: readonly OrderItem[]) =>
+  summaryQuantity(lines, line => line.quantity),
+);
+
+function summaryQuantity(lines: readonly OrderItem[], quantityOf: (line: OrderItem) => unknown): string {
   const quantities = lines.map(line => Number(quantityOf(line))).filter(Number.isFinite);
   const positive = sumOrderQuantities(quantities.filter(quantity => quantity > 0));
   const negative = sumOrderQuantities(quantities.filter(quantity => quantity < 0));

@@ -1,3 +1,4 @@
+import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
 import { firstConfigText, readFixedConfig } from './configReading';
 import { fromUnits, moneyUnits, normalizePrecision, toUnits } from './decimalUnits';
@@ -318,6 +319,7 @@ function taxRateOf(text: unknown): number {
   return Number.isFinite(rate) ? Math.max(0, rate) : 0;
 }
 
-function sumLineAmounts(lines: readonly OrderItem[]): number {
-  return sumOrderAmounts(lines.map(line => line.amount));
-}
+/** A change of lines asks for it several times. */
+const sumLineAmounts = oncePerObject((lines: readonly OrderItem[]) =>
+  sumOrderAmounts(lines.map(line => line.amount)),
+);

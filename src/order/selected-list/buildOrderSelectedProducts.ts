@@ -7,6 +7,7 @@ import type { ProductConfig } from '#/order/lines/productConfig';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { groupedBy } from '#/utils/groupedBy';
 import { formatNumberToEn } from '#/utils/numberText';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
 import { lineNumber, lineTotal } from './lineTotals';
 import {
@@ -46,6 +47,15 @@ export interface OrderSelectedProductsBuildOptions {
 interface BuildRecord {
   items: readonly OrderItem[];
   groupKeys: ReadonlyMap<string, string>;
+  lineKeys: LineKeys;
+}
+
+/** Made once for each line: they are long texts, and a reader adds to hundreds of lines many times a second. */
+interface LineKeys {
+  /** Not for returns, whose lines depend on one another. */
+  groupOf: (line: OrderItem) => string;
+  /** Empty for a line without a supplier. */
+  supplierSummaryOf: (line: OrderItem) => string;
 }
 
 /** What each model was made of, for the next one. */
@@ -66,6 +76,7 @@ interface Build extends OrderSelectedProductsBuildOptions {
   joinsPrices: boolean;
   /** Written once for all lines that cost the same. */
   priceNumbers: Map<string, string>;
+  lineKeys: LineKeys;
 }
 
 /**
@@ -84,33 +95,45 @@ export function buildOrderSelectedProducts(
     isStockIn: orderType === 'stock-in-order',
     joinsPrices: orderType === 'sales-order' && layout === 'cartonColor',
     priceNumbers: new Map(),
+    lineKeys:
+      (previousModel && buildRecords.get(previousModel)?.lineKeys) ??
+      lineKeysFor(permission, orderType, options.currencySymbol ?? ''),
   };
   const keyOf = groupKeyReader(build);
   const unchanged = unchangedGrouping(build, keyOf);
   const buckets = unchanged?.buckets ?? bucketsOf(items, keyOf, options.preserveSourceOrder);
+  const totals = totalsOf(build, items);
   const model: OrderSelectedProductsModel = {
     orderType,
     layout,
     permission,
     quantityLabelKey: displayConfig.capabilityEnabled ? 'number of package' : 'Quantity',
     showMoney: permission.money,
-    ...totalsOf(build, items),
+    ...totals,
     groups: buildGroups(build, build.isStockIn ? bySupplier(build, buckets) : buckets),
-    ...(build.isStockIn && { sectionSummaries: buildSummaries(build, previousModel) }),
+    ...(build.isStockIn && { sectionSummaries: buildSummaries(build, buckets, totals) }),
   };
-  buildRecords.set(model, { items, groupKeys: unchanged?.groupKeys ?? groupKeysOf(buckets) });
+  const groupKeys = unchanged?.groupKeys ?? groupKeysOf(buckets);
+  buildRecords.set(model, { items, groupKeys, lineKeys: build.lineKeys });
   return model;
 }
 
-function groupKeyReader({
-  items,
-  permission,
-  orderType,
-  currencySymbol,
-}: Build): (line: OrderItem) => string {
-  if (orderType !== 'return-order') {
-    return line => productGroupKey(line, permission, orderType, currencySymbol);
-  }
+function lineKeysFor(
+  permission: OrderSelectedProductsPermission,
+  orderType: OrderType,
+  currencySymbol: string,
+): LineKeys {
+  return {
+    groupOf: oncePerObject(line => productGroupKey(line, permission, orderType, currencySymbol)),
+    supplierSummaryOf: oncePerObject(line => {
+      const supplier = supplierOf(line);
+      return supplier && groupKey(supplier, lineCurrency(line, currencySymbol));
+    }),
+  };
+}
+
+function groupKeyReader({ items, orderType, lineKeys }: Build): (line: OrderItem) => string {
+  if (orderType !== 'return-order') return lineKeys.groupOf;
   const keys = buildReturnOrderProductGroupKeys(items);
   return line => keys.get(orderItemKey(line)) ?? '';
 }
@@ -184,8 +207,7 @@ function supplierOf(line: OrderItem | undefined): string {
 
 /** Empty for a line without a supplier, and outside stock-in orders. */
 function supplierSummaryKeyFromItem(build: Build, line: OrderItem | undefined): string {
-  const supplier = build.isStockIn ? supplierOf(line) : '';
-  return supplier && line ? groupKey(supplier, lineCurrency(line, build.currencySymbol)) : '';
+  return line && build.isStockIn ? build.lineKeys.supplierSummaryOf(line) : '';
 }
 
 function buildGroups(build: Build, buckets: readonly Bucket[]): OrderSelectedProductGroup[] {
@@ -376,21 +398,30 @@ function priceKey(line: OrderItem): string {
   return trimmedText(line.price ?? line.priceText);
 }
 
+/** All lines of a bucket have one supplier and currency. */
 function buildSummaries(
   build: Build,
-  previousModel: OrderSelectedProductsModel | null | undefined,
+  buckets: readonly Bucket[],
+  totals: ReturnType<typeof totalsOf>,
 ): Record<string, OrderSelectedProductSectionSummary> {
   const summaries: Record<string, OrderSelectedProductSectionSummary> = {};
-  for (const [key, own] of groupedBy(build.items, line => supplierSummaryKeyFromItem(build, line))) {
+  const suppliers = groupedBy(buckets, ({ lines }) => supplierSummaryKeyFromItem(build, lines[0]));
+  for (const [key, own] of suppliers) {
     if (key === '') continue;
-    const supplier = trimmedText(own[0]?.supplierName || own[0]?.supplierId);
-    const currency = trimmedText(own[0]?.currencyName || own[0]?.currencyId);
+    const first = own[0]?.lines[0];
+    const supplier = trimmedText(first?.supplierName || first?.supplierId);
+    const currency = trimmedText(first?.currencyName || first?.currencyId);
     const summary = {
       key,
       headerText: currency ? `${supplier} (${currency})` : supplier,
-      ...totalsOf(build, own),
+      ...(suppliers.size === 1
+        ? totals
+        : totalsOf(
+            build,
+            own.flatMap(({ lines }) => lines),
+          )),
     };
-    const old = previousModel?.sectionSummaries?.[key];
+    const old = build.previousModel?.sectionSummaries?.[key];
     const isSame =
       old?.headerText === summary.headerText &&
       old.totalQuantityText === summary.totalQuantityText &&

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import {
@@ -28,7 +28,10 @@ export function useOrderSelectedProductImages(model: OrderSelectedProductsModel)
     const { sql, params } = buildOrderProductImagesSql(productIds);
     bridge.executeSql({ sql, bindings: params }, { scene: 'order-selected-product-images' }).then(
       answer => {
-        if (isWanted) setLoaded({ key, rows: normalizeSqlRows(answer) });
+        if (!isWanted) return;
+        const rows = normalizeSqlRows(answer);
+        // In pieces: while tags are read, pictures are loaded anew several times a second.
+        startTransition(() => setLoaded({ key, rows }));
       },
       // The list is complete without pictures.
       () => {},

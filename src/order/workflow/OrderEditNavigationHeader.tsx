@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
+import type { OrderType } from '#/order/lines/saleInfo';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { AdaptiveBackButton, AdaptiveNavigationHeader } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -43,7 +44,11 @@ export function OrderEditNavigationHeader({
   const t = useTranslate();
   const { titleWidth, onLeftLayout, onRightLayout } = useHeaderTitleWidth();
   const isBlocked = saveDisabled || saveHidden;
-  const title = <OrderEditHeaderTitle mode={mode} config={config} draft={draft} />;
+  // Texts, so that the bar isn't drawn again with each change of the order.
+  const titleText =
+    mode === 'edit' ? resolveOrderEditTitle(config, draft, t) : resolveOrderTitle(config, 'create', t);
+  const customerName = draft.customerId ? draft.customerName : '';
+  const title = <OrderEditHeaderTitle orderType={config.orderType} text={titleText} />;
   const showsCustomer = config.orderType !== 'stock-in-order' && primaryFieldCollapseOffset;
 
   return (
@@ -58,7 +63,7 @@ export function OrderEditNavigationHeader({
           {showsCustomer ? (
             <CustomerNavigationTitle
               title={title}
-              customerName={draft.customerId ? draft.customerName : ''}
+              customerName={customerName}
               collapseOffset={primaryFieldCollapseOffset}
               width={titleWidth}
             />
@@ -107,11 +112,12 @@ export function OrderEditBackButton({ label, onPress }: BackButtonProps) {
   );
 }
 
-type TitleProps = Pick<OrderEditNavigationHeaderProps, 'mode' | 'config' | 'draft'>;
+interface TitleProps {
+  orderType: OrderType;
+  text: string;
+}
 
-export function OrderEditHeaderTitle({ mode, config, draft }: TitleProps) {
-  const t = useTranslate();
-  const { orderType } = config;
+export function OrderEditHeaderTitle({ orderType, text }: TitleProps) {
   const isReturn = orderType === 'return-order';
   return (
     <Text
@@ -123,7 +129,7 @@ export function OrderEditHeaderTitle({ mode, config, draft }: TitleProps) {
         (isReturn || orderType === 'sales-order') && navigationHeaderStyles.tightLine,
       ]}
     >
-      {mode === 'edit' ? resolveOrderEditTitle(config, draft, t) : resolveOrderTitle(config, 'create', t)}
+      {text}
     </Text>
   );
 }
