@@ -16,6 +16,6 @@ test('opens a message, and marks the rest of its kind read', async ({ page, phon
   await page.getByRole('button', { name: 'Read all' }).click();
   await expect(page.getByText('Done')).toBeVisible();
   await expect(page.getByText('No data')).toBeVisible();
-  await page.getByText('Reset').click();
+  await page.getByRole('button', { name: 'Reset' }).click();
   await expect(page.getByText('Yesterday’s business').first()).toBeVisible();
 });

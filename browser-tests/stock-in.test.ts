@@ -31,6 +31,8 @@ test('goods of two suppliers come in once, whatever the server does, and are cha
   await addTypedGoods(page, 'C26003');
   await addTypedGoods(page, 'C26007');
   await phone.type(page.getByLabel('Warehouse'), 'Milano showroom');
+  // A name in full is chosen, and the field left, as soon as the options are there.
+  await expect(page.getByLabel('Warehouse')).not.toBeFocused();
   await button(page, 'Save').tap();
   await expect(page.getByText(/^Carrier：/)).toBeVisible();
   await phone.type(page.getByRole('combobox', { name: 'Carrier' }), 'DH');
