@@ -10,7 +10,10 @@ export interface Row {
 
 /** What `npm run bench` lends to each `*.bench.ts`, which exports a `measure`. */
 export interface Bench {
-  /** A page on a phone that is six times slower than this machine, with nothing in its cache. */
+  /**
+   * A page on a phone that is six times slower than this machine, with nothing in its cache. Tap on it: a mouse would
+   * stay over a list, where each row that flies by beneath it hears of it.
+   */
   onSlowPhone<Result>(use: (page: Page) => Promise<Result>): Promise<Result>;
 }
 

@@ -15,16 +15,16 @@ export async function measure(bench: Bench): Promise<Row[]> {
     const params = encodeURIComponent(JSON.stringify({ productPayloadKey: '2000' }));
     const { port } = http.address() as AddressInfo;
     await page.goto(`http://localhost:${port}/?route=BatchOperationRN&params=${params}`);
-    await page.getByRole('tab', { name: 'By SKU' }).click();
+    await page.getByRole('tab', { name: 'By SKU' }).tap();
     const selectAll = page.getByRole('checkbox', { name: 'Select all' });
     const taken: number[] = [];
     for (let turn = 0; turn < TURNS; turn += 1) {
       await page.waitForTimeout(1000);
       const ticked = untilDrawn(page, 'click', '✓');
-      await selectAll.click();
+      await selectAll.tap();
       taken.push(await ticked);
       await page.waitForTimeout(500);
-      await selectAll.click();
+      await selectAll.tap();
     }
     return [{ what: '"Select all" over 2,000 batch lines', figure: median(taken), unit: 'ms', limit: 100 }];
   });

@@ -17,14 +17,14 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const rows = await bench.onSlowPhone(async page => {
     await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
     for (const name of ['Product cart', 'sales-order', 'Product 1']) {
-      await page.getByText(name, { exact: true }).first().click();
+      await page.getByText(name, { exact: true }).first().tap();
     }
     // The one that has the large product.
-    await page.getByLabel('product-selection-cart-warehouse-dropdown').click();
-    await page.getByLabel('product-selection-cart-warehouse-option-Milano showroom').click();
+    await page.getByLabel('product-selection-cart-warehouse-dropdown').tap();
+    await page.getByLabel('product-selection-cart-warehouse-option-Milano showroom').tap();
     await page.waitForTimeout(3000);
     const opening = untilDrawn(page, 'click', '4A');
-    await page.getByText('Product 421', { exact: true }).click();
+    await page.getByText('Product 421', { exact: true }).tap();
     const opened = await opening;
 
     await page.waitForTimeout(3000);

@@ -37,7 +37,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
     await page.getByPlaceholder('Name, phone or tax number').fill("d'aubigné 2");
     const searched = (await searching) - SEARCH_PAUSE;
     const first = page.getByText('Abbigliamento Conti', { exact: true }).first();
-    await page.getByRole('button', { name: 'Reset' }).first().click();
+    await page.getByRole('button', { name: 'Reset' }).first().tap();
     await first.waitFor();
 
     const scrolling = await framesWhile(page, () => fling(page, first, 2000 * ROW_HEIGHT));

@@ -49,10 +49,10 @@ async function openPanel(page: Page, address: string): Promise<number> {
   // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
   await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
   await page.goto(address);
-  await page.getByText('Import association', { exact: true }).click();
-  await page.getByRole('button', { name: '300 products' }).click();
+  await page.getByText('Import association', { exact: true }).tap();
+  await page.getByRole('button', { name: '300 products' }).tap();
   await page.waitForTimeout(3000);
   const opening = untilDrawn(page, 'click', FIRST);
-  await page.getByRole('button', { name: 'Import goods' }).click();
+  await page.getByRole('button', { name: 'Import goods' }).tap();
   return opening;
 }

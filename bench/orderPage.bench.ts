@@ -16,11 +16,11 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const { http } = await serve({ port: 0, build });
   const rows = await bench.onSlowPhone(async page => {
     await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
-    await page.getByText('Order page', { exact: true }).click();
-    await page.getByText('Long', { exact: true }).click();
+    await page.getByText('Order page', { exact: true }).tap();
+    await page.getByText('Long', { exact: true }).tap();
     await page.waitForTimeout(2000);
     const opening = untilDrawn(page, 'click', 'Nero');
-    await page.getByText('sales-order', { exact: true }).click();
+    await page.getByText('sales-order', { exact: true }).tap();
     const opened = await opening;
 
     // Its first opening builds the form.

@@ -23,7 +23,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const rows = await bench.onSlowPhone(async page => {
     await waitForDatabase(page, address);
     const opening = untilDrawn(page, 'click', FIRST);
-    await page.getByText('Product list', { exact: true }).click();
+    await page.getByText('Product list', { exact: true }).tap();
     const opened = await opening;
 
     await page.waitForTimeout(1000);
@@ -32,7 +32,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
     await page.getByPlaceholder('Product number or name').fill(SEARCHED.slice(0, -1));
     const found = (await searching) - SEARCH_PAUSE;
 
-    await page.getByLabel('product-list-search-clear').click();
+    await page.getByLabel('product-list-search-clear').tap();
     const card = page.getByText(FIRST, { exact: true }).first();
     await card.waitFor();
     await page.waitForTimeout(1000);
@@ -52,7 +52,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   rows.push(
     await bench.onSlowPhone(async page => {
       await waitForDatabase(page, address);
-      await page.getByText('Product list', { exact: true }).click();
+      await page.getByText('Product list', { exact: true }).tap();
       const times = await pageTimes(page);
       return {
         what: 'Product list: hundredth page, compared with the second',

@@ -57,7 +57,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
         choosing.push(await chooseColor(page, `C191${at + 1}`, color));
 
       const opening = untilDrawn(page, 'click', FIRST_AMOUNT);
-      await page.getByRole('button', { name: 'Next', exact: true }).click();
+      await page.getByRole('button', { name: 'Next', exact: true }).tap();
       taking.push(await opening);
       await page.waitForTimeout(2000);
       if (turn === 0) {
@@ -130,7 +130,7 @@ async function chooseColor(page: Page, theirs: string, color: string): Promise<n
   await option.waitFor();
   await page.waitForTimeout(1000);
   const choosing = untilDrawn(page, 'click', color, '[role=combobox]');
-  await option.click();
+  await option.tap();
   const chosen = await choosing;
   await page.waitForTimeout(1000);
   return chosen;

@@ -12,7 +12,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const { http } = await serve({ port: 0, build: 'build/bench/app' });
   const rows = await bench.onSlowPhone(async page => {
     await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
-    await page.getByText('Selected products', { exact: true }).click();
+    await page.getByText('Selected products', { exact: true }).tap();
     for (const name of ['QUANTITY_COLOR_SIZE', 'long', 'edit', 'empty']) await choose(page, name);
     await page.waitForTimeout(2000);
     const opening = untilDrawn(page, 'click', 'Nero');
@@ -21,7 +21,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
 
     await page.waitForTimeout(1000);
     for (let turn = 0; turn < 15; turn += 1) {
-      await page.getByLabel('order-selected-product-sku-line-0', { exact: true }).click();
+      await page.getByLabel('order-selected-product-sku-line-0', { exact: true }).tap();
       await page.waitForTimeout(100);
     }
     const regrouped = await page.evaluate(() =>
@@ -51,5 +51,5 @@ export async function measure(bench: Bench): Promise<Row[]> {
 }
 
 async function choose(page: Page, name: string): Promise<void> {
-  await page.getByRole('button', { name, exact: true }).click();
+  await page.getByRole('button', { name, exact: true }).tap();
 }
