@@ -42,10 +42,9 @@ const BETWEEN_SIDES = 26;
 const LINE_HEIGHT = 48;
 
 /** One line of a product's card: the supplier's side on the left, this company's on the right. */
-export const AssociationProductVirtualItem = memo(function AssociationProductVirtualItem({
-  item,
-  card,
-}: Props) {
+export const AssociationProductVirtualItem = memo(VirtualItem, looksSame);
+
+function VirtualItem({ item, card }: Props) {
   const t = useTranslate();
   switch (item.type) {
     case 'images':
@@ -60,7 +59,38 @@ export const AssociationProductVirtualItem = memo(function AssociationProductVir
     case 'price':
       return <Price item={item} card={card} />;
   }
-});
+}
+
+/** A colour chosen for one product changes the rows of hundreds, but only the lines that show it are drawn anew. */
+function looksSame(before: Props, { item, card }: Props): boolean {
+  const former = before.item;
+  if (before.card !== card) return false;
+  if (former === item) return true;
+  const isSameLine =
+    former.key === item.key &&
+    former.row.upstream === item.row.upstream &&
+    former.isLastInProduct === item.isLastInProduct;
+  if (!isSameLine) return false;
+  const [was, is] = [former.row.local, item.row.local];
+  switch (item.type) {
+    case 'images':
+      return (
+        former.type === 'images' &&
+        former.displayIndex === item.displayIndex &&
+        was.localProductNo === is.localProductNo &&
+        was.imageUrl === is.imageUrl
+      );
+    case 'productNo':
+      return was.localProductNo === is.localProductNo;
+    case 'section':
+      return true;
+    case 'color':
+    case 'size':
+      return former.type === item.type && localNameOf(former) === localNameOf(item);
+    case 'price':
+      return former.type === 'price' && former.priceField === item.priceField;
+  }
+}
 
 const sectionTitles = { color: 'Colour', size: 'Size', price: 'Unit Price' };
 
@@ -132,15 +162,20 @@ function ProductNo({ item, card }: LineProps<'productNo'>) {
   );
 }
 
+function localNameOf({ type, row, sku }: LineProps<'color' | 'size'>['item']): string {
+  const name =
+    type === 'color'
+      ? findColorMapping(row, sku.colorName)?.localColorName
+      : findSizeMapping(row, sku.sizeName)?.localSizeName;
+  return name ?? '';
+}
+
 function Specification({ item, card }: LineProps<'color' | 'size'>) {
   const t = useTranslate();
   const { type, key, row, sku, isLastInProduct } = item;
   const isColor = type === 'color';
   const name = isColor ? sku.colorName : sku.sizeName;
   const isNameless = isColor && name === '' && isAccessoryInstock(card.factoryClassId);
-  const value = isColor
-    ? findColorMapping(row, name)?.localColorName
-    : findSizeMapping(row, name)?.localSizeName;
   const title = t(sectionTitles[type]);
   const choose = isColor ? card.onSelectColor : card.onSelectSize;
   const add = isColor ? card.onAddColor : card.onAddSize;
@@ -150,7 +185,7 @@ function Specification({ item, card }: LineProps<'color' | 'size'>) {
         id={`association_${key}`}
         label={`${title} ${name}`}
         placeholder={title}
-        value={value ?? ''}
+        value={localNameOf(item)}
         fetchDataApi={isColor ? getColorNameComplete : getSizeNameComplete}
         cache={true}
         onChoose={choice => choose(row.upstream.key, sku, choice)}

@@ -109,6 +109,13 @@ test('a huge exchange leaves a short line', () => {
   expect(fixed.length + rest.length).toBeLessThan(5000);
 });
 
+test('an answer without a declared length is told by its bytes, however its characters fall', () => {
+  for (const start of ['', 'x', 'xx']) {
+    const answerText = start + '😀é'.repeat(30_000);
+    expect(answered({}, { answerText }).fixed).toContain(` responseLength=${start.length + 6 * 30_000} `);
+  }
+});
+
 test('the start is told in local time with its offset', () => {
   expect(formatRequestStartTime(new Date(2026, 2, 1, 9, 5, 3, 12))).toBe('2026-03-01 09:05:03.012 -0500');
 });

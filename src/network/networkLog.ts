@@ -12,6 +12,8 @@ const LONGEST_TEXT = 2048;
 const LONGEST_BODY_TEXT = 1024;
 const LONGEST_ID_LIST = 768;
 const REDACTED = '<redacted>';
+/** Characters. */
+const PIECE = 16_384;
 
 const sensitiveNames = new Set([
   'password',
@@ -271,8 +273,19 @@ function isTooLarge(body: string): boolean {
   return body.length > LARGEST_BODY || utf8Length(body) > LARGEST_BODY;
 }
 
+/** Piece by piece into the same few bytes: those of a huge text at once take eight times as long. */
 function utf8Length(text: string): number {
-  return new TextEncoder().encode(text).length;
+  const encoder = new TextEncoder();
+  const bytes = new Uint8Array(3 * Math.min(text.length, PIECE + 1));
+  let length = 0;
+  for (let at = 0; at < text.length; ) {
+    const last = at + PIECE - 1;
+    // Two halves of one character stay together.
+    const end = last + ((text.codePointAt(last) ?? 0) > 0xffff ? 2 : 1);
+    length += encoder.encodeInto(text.slice(at, end), bytes).written;
+    at = end;
+  }
+  return length;
 }
 
 function parsedJson(text: string): unknown {

@@ -140,17 +140,16 @@ export function saleOrderProductToAssociationRow(product: ScannedSaleOrderProduc
       product_pic: product.product_pic,
       imageUrl: product.localImageUrl,
       priceFields,
-      skuMappings: mappingsOf(product.skus, () => false),
+      skuMappings: mappingsOf(product.skus, sku => sku.isRelated === true),
     },
     isRelated: product.isRelated === true && product.skus.every(sku => sku.isRelated),
   };
-  const isSettled = isProductFullyAssociated(row);
   return {
     ...row,
     local: {
       ...row.local,
       priceFields: priceFields.length > 0 ? priceFields : [purchaseFieldFromUpstream(row)],
-      skuMappings: mappingsOf(product.skus, sku => isSettled || sku.isRelated === true),
+      ...(isProductFullyAssociated(row) && { skuMappings: mappingsOf(product.skus, () => true) }),
     },
   };
 }

@@ -251,17 +251,17 @@ function priceOffersOf(row: ServerRecord, fields: readonly AssociationPriceField
 
 function skuOfDetail(row: ServerRecord): ScannedSaleOrderSku {
   const detailId = toStringValue(row.detail_id);
-  return {
-    id: detailId,
-    ...skuOf(row, { colorName: row.order_color_name, sizeName: row.order_size_name, price: row.price }),
-    rolls: optionalText(row.rolls),
-    localColorId: toNumberValue(row.color_id) > 0 ? toStringValue(row.color_id) : '',
-    localColorName: toStringValue(row.color_name),
-    localSizeId: toNumberValue(row.size_id) > 0 ? toStringValue(row.size_id) : '',
-    localSizeName: toStringValue(row.size_name),
-    isRelated: isOne(row.is_related),
-    detailId,
-  };
+  const { order_color_name, order_size_name, price } = row;
+  // Filled in place: copied together, the thousands of lines of a large order take twice as long.
+  const sku = skuOf(row, detailId, order_color_name, order_size_name, price);
+  sku.rolls = optionalText(row.rolls);
+  sku.localColorId = toNumberValue(row.color_id) > 0 ? toStringValue(row.color_id) : '';
+  sku.localColorName = toStringValue(row.color_name);
+  sku.localSizeId = toNumberValue(row.size_id) > 0 ? toStringValue(row.size_id) : '';
+  sku.localSizeName = toStringValue(row.size_name);
+  sku.isRelated = isOne(row.is_related);
+  sku.detailId = detailId;
+  return sku;
 }
 
 /** From a server that joined nothing: all is still to be mapped. */
@@ -278,21 +278,25 @@ function productOfEntry(entry: ServerRecord, index: number): ScannedSaleOrderPro
     factory_pic: factoryPictureOf(entry.factory_pic),
     imageUrl: (orderPicture ?? picture)?.file_url ?? null,
     localImageUrl: picture?.file_url ?? null,
-    skus: recordsOf(entry.sku_lines).map((line, place) => ({
-      id: toStringValue(line.id, `sku_${index}_${place}`),
-      ...skuOf(line, { colorName: line.color_name, sizeName: line.size_name, price: line.unit_price }),
-    })),
+    skus: recordsOf(entry.sku_lines).map((line, place) => {
+      const id = toStringValue(line.id, `sku_${index}_${place}`);
+      return skuOf(line, id, line.color_name, line.size_name, line.unit_price);
+    }),
   };
 }
 
 /** What both kinds of lines tell alike, and what they tell under names of their own. */
 function skuOf(
   line: ServerRecord,
-  { colorName, sizeName, price }: Record<'colorName' | 'sizeName' | 'price', unknown>,
-): Omit<ScannedSaleOrderSku, 'id'> {
+  id: string,
+  colorName: unknown,
+  sizeName: unknown,
+  price: unknown,
+): ScannedSaleOrderSku {
   const quantity = toNumberValue(line.quantity);
   const capabilityText = toStringValue(line.capability);
   return {
+    id,
     orderColorId: toStringValue(line.order_color_id),
     orderSizeId: toStringValue(line.order_size_id),
     order_product_pic: pictureOf(line.order_product_pic),

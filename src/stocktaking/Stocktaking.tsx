@@ -11,29 +11,15 @@ import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { oncePerObject } from '#/utils/oncePerObject';
 import { ProductPickerPopup } from './ProductPickerPopup';
 import { StocktakingActionBar } from './StocktakingActionBar';
 import { StocktakingFilterBar } from './StocktakingFilterBar';
 import { SaveStocktakingPopup, UnlockAllProductsPopup } from './StocktakingPopups';
-import { StocktakingProductBody } from './StocktakingProductBody';
-import { type StocktakingProductGroup, stocktakingTotals } from './StocktakingProductGroup';
-import { StocktakingProductHeader } from './StocktakingProductHeader';
+import { stocktakingTotals } from './StocktakingProductGroup';
+import { drawStocktakingRow, type StocktakingRow, stocktakingRowsOf } from './StocktakingRow';
 import { formatBeforeAfter, formatDifference } from './stocktakingTexts';
 import { FILTER_BAR_HEIGHT, useFilterBarCollapse } from './useFilterBarCollapse';
 import { useStocktaking } from './useStocktaking';
-
-interface Row {
-  key: string;
-  isHeader: boolean;
-  group: StocktakingProductGroup;
-}
-
-/** While tags pour in, most products stay the same, and so do their rows. */
-const rowsOf = oncePerObject((group: StocktakingProductGroup): Row[] => [
-  { key: `${group.productId}:header`, isHeader: true, group },
-  { key: `${group.productId}:body`, isHeader: false, group },
-]);
 
 type Dialog = 'save' | 'clear' | 'product';
 
@@ -41,7 +27,7 @@ type Dialog = 'save' | 'clear' | 'product';
 export function Stocktaking(props: ScreenProps<'Stocktaking'>) {
   const { navigation } = props;
   const t = useTranslate();
-  const list = useRef<FlashListRef<Row>>(null);
+  const list = useRef<FlashListRef<StocktakingRow>>(null);
   const { isCollapsed, barStyle, contentStyle, open: openFilterBar, touches } = useFilterBarCollapse();
   const { count, state, isScanning, hasWarehouses, userId } = useStocktaking(props, () => {
     list.current?.scrollToOffset({ offset: 0, animated: false });
@@ -68,7 +54,7 @@ export function Stocktaking(props: ScreenProps<'Stocktaking'>) {
     });
   }, [navigation, saveLabel, isBusy]);
 
-  const rows = groups.flatMap(rowsOf);
+  const rows = groups.flatMap(stocktakingRowsOf);
   const totals = stocktakingTotals(groups);
 
   return (
@@ -94,18 +80,10 @@ export function Stocktaking(props: ScreenProps<'Stocktaking'>) {
             <PagedList
               ref={list}
               data={rows}
-              isHeading={({ isHeader }) => isHeader}
+              isHeading={({ type }) => type === 'product'}
+              getItemType={({ type }) => type}
               keyExtractor={({ key }) => key}
-              renderItem={({ item: { isHeader, group } }) =>
-                isHeader ? (
-                  <StocktakingProductHeader
-                    productNo={group.productNo}
-                    stocktakingOwnerName={group.stocktakingOwnerName}
-                  />
-                ) : (
-                  <StocktakingProductBody group={group} />
-                )
-              }
+              renderItem={drawStocktakingRow}
               drawDistance={500}
               showsVerticalScrollIndicator={false}
               emptyText=""

@@ -19,6 +19,7 @@ import { normalColors } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { latestOnly } from '#/utils/latestOnly';
+import { useSameFunction } from '#/utils/useSameFunction';
 import {
   createAssociationRowsChangeKey,
   registerAssociationRowsChangeListener,
@@ -48,6 +49,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
   const factoryClassId = route.params?.factoryClassId ?? PRODUCT_INSTOCK_FACTORY_CLASS_ID;
   const t = useTranslate();
   const loginUser = useAppStore(state => state.fixConfiguration.login_user);
+  const permissions = resolveAssociationPricePermissions(loginUser);
   const productFactoryEnabled = useAppFixedConfig().boolValueForNestedKeyPath('config.product_factory', '1');
   const list = useRef<AssociationListHandle>(null);
   const [shown, setShown, latest] = useDraftStateWithRef<ShownRows | null>(null);
@@ -84,13 +86,14 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
   const takeOver = useEffectEvent(show);
   useEffect(() => registerAssociationRowsChangeListener(changeKey, rows => takeOver(rows)), [changeKey]);
 
-  function goBack() {
+  // The same ones for good: with others, every choice would draw the header and all screens below anew.
+  const goBack = useSameFunction(() => {
     Keyboard.dismiss();
     handleInstockBack(navigation, backRoute);
-  }
+  });
   useBackButton(true, goBack);
 
-  async function goOn() {
+  const goOn = useSameFunction(async () => {
     // What is known already would be lost.
     if (!saleOrder || !latest.current) return;
     list.current?.forgetCreation();
@@ -105,7 +108,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
       associationRowsChangeKey: changeKey,
       backRoute: { screen: 'ProductAssociation', mode: 'goBack' },
     });
-  }
+  });
 
   const nextLabel = t(isEdited ? 'instock_next_step' : 'omit');
   useLayoutEffect(() => {
@@ -130,7 +133,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
             currencyId: [supplier.currency_id, saleOrder?.currencyId].find(isUsableCurrencyId) ?? '',
             priceLength: saleOrder?.priceLength,
           }}
-          permissions={resolveAssociationPricePermissions(loginUser)}
+          permissions={permissions}
           onEdit={() => setEdited(true)}
           onPriceBlur={writePrice}
           emptyText={t('no_data')}

@@ -41,7 +41,7 @@ interface Props {
 
 /** A colour with its sizes, or with its cartons. All figures are the supplier's. */
 export const SkuGroupView = memo(function SkuGroupView({ group, isLastOfProduct, display }: Props) {
-  const { storageFormat, permissions, discountEnabled, currencySymbol } = display;
+  const { storageFormat, permissions } = display;
   const { lines } = group;
   const isBox = storageFormat === 'box';
   const showsSizes = isBox
@@ -50,14 +50,6 @@ export const SkuGroupView = memo(function SkuGroupView({ group, isLastOfProduct,
   const showsTotals = !isBox || showsSizes;
   const picture = display.pictureOf(group.imageUrl);
   const isLinked = !lines.some(({ missingProduct }) => missingProduct);
-  const figuresOf = (
-    own: Pick<InstockSkuLine, 'unitPrice' | 'unitPriceText' | 'discount' | 'discountShow'>,
-  ) => ({
-    price: permissions.purchasePrice ? priceText(own, currencySymbol) : '',
-    discount: discountEnabled ? discountBadge(own) : '',
-  });
-  const moneyText = (amount: number) =>
-    permissions.purchaseMoney ? formatNumberToEn(amount, display.moneyLength) : '';
 
   return (
     <View style={[styles.group, !isLastOfProduct && styles.ruled]}>
@@ -72,35 +64,68 @@ export const SkuGroupView = memo(function SkuGroupView({ group, isLastOfProduct,
         )}
         {showsTotals && (
           <View style={styles.line}>
-            <PriceCell {...figuresOf(group)} />
+            <PriceCell {...figuresOf(group, display)} />
             <QuantityCell
               text={totalText(group, display.rollUnit)}
               isMantissa={permissions.mantissa && lines.some(isMantissaSkuLine)}
             />
-            <Text style={[styles.figure, styles.money]}>{moneyText(group.totalAmount)}</Text>
+            <Text style={[styles.figure, styles.money]}>{moneyText(group.totalAmount, display)}</Text>
           </View>
         )}
         {(isBox || showsSizes) &&
           lines.map((line, at) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: an order may come without the ids of its lines
-            <View key={`${line.id}-${at}`} style={[styles.line, styles.skuLine]}>
-              {showsSizes ? (
-                <SizeCell line={line} isWarned={line.missingSize && isLinked} />
-              ) : (
-                <PriceCell {...figuresOf(line)} />
-              )}
-              <QuantityCell
-                text={formatLineQuantityText(line, storageFormat)}
-                isMantissa={permissions.mantissa && isMantissaSkuLine(line)}
-                isMuted={true}
-              />
-              <Text style={[styles.figure, styles.money, styles.muted]}>{moneyText(line.amount)}</Text>
-            </View>
+            // biome-ignore lint/suspicious/noArrayIndexKey: a flying list hands a row's views on to another colour's lines
+            <SkuLine key={at} line={line} showsSize={showsSizes} isLinked={isLinked} display={display} />
           ))}
       </View>
     </View>
   );
 });
+
+interface SkuLineProps {
+  line: InstockSkuLine;
+  showsSize: boolean;
+  isLinked: boolean;
+  display: SkuDisplay;
+}
+
+/** By itself, so that a line whose views are taken over draws only the texts that differ. */
+function SkuLine({ line, showsSize, isLinked, display }: SkuLineProps) {
+  const { storageFormat, permissions } = display;
+  return (
+    <View style={[styles.line, styles.skuLine]}>
+      {showsSize ? (
+        <SizeCell
+          supplierName={line.supplierSizeName}
+          localName={line.localSizeName}
+          isWarned={line.missingSize && isLinked}
+        />
+      ) : (
+        <PriceCell {...figuresOf(line, display)} />
+      )}
+      <QuantityCell
+        text={formatLineQuantityText(line, storageFormat)}
+        isMantissa={permissions.mantissa && isMantissaSkuLine(line)}
+        isMuted={true}
+      />
+      <Text style={[styles.figure, styles.money, styles.muted]}>{moneyText(line.amount, display)}</Text>
+    </View>
+  );
+}
+
+function figuresOf(
+  own: Pick<InstockSkuLine, 'unitPrice' | 'unitPriceText' | 'discount' | 'discountShow'>,
+  { permissions, currencySymbol, discountEnabled }: SkuDisplay,
+) {
+  return {
+    price: permissions.purchasePrice ? priceText(own, currencySymbol) : '',
+    discount: discountEnabled ? discountBadge(own) : '',
+  };
+}
+
+function moneyText(amount: number, { permissions, moneyLength }: SkuDisplay): string {
+  return permissions.purchaseMoney ? formatNumberToEn(amount, moneyLength) : '';
+}
 
 function totalText({ rolls, totalQuantity }: InstockSkuGroup, rollUnit: string): string {
   return rolls ? `${rolls}${rollUnit}/ ${totalQuantity}` : String(totalQuantity);
@@ -125,6 +150,7 @@ function ColorLine({ group, isLinked, isAccessoryMode }: ColorLineProps) {
 }
 
 function PriceCell({ price, discount }: { price: string; discount: string }) {
+  if (discount === '') return <Text style={[styles.figure, styles.muted, styles.price]}>{price}</Text>;
   return (
     <View style={styles.first}>
       {price !== '' && <Text style={[styles.figure, styles.muted]}>{price}</Text>}
@@ -151,14 +177,17 @@ function QuantityCell({ text, isMantissa, isMuted = false }: QuantityCellProps) 
   );
 }
 
-function SizeCell({ line, isWarned }: { line: InstockSkuLine; isWarned: boolean }) {
-  const { supplierSizeName, localSizeName } = line;
-  if (!isWarned) {
-    return <MappedName supplierName={supplierSizeName} localName={localSizeName} style={styles.size} />;
-  }
+interface SizeCellProps {
+  supplierName: string;
+  localName: string;
+  isWarned: boolean;
+}
+
+function SizeCell({ supplierName, localName, isWarned }: SizeCellProps) {
+  if (!isWarned) return <MappedName supplierName={supplierName} localName={localName} style={styles.size} />;
   return (
     <View style={styles.first}>
-      <Text style={styles.figure}>{supplierSizeName}</Text>
+      <Text style={styles.figure}>{supplierName}</Text>
       <WarningMark />
     </View>
   );
@@ -197,6 +226,7 @@ const styles = StyleSheet.create({
     columnGap: 6,
   },
   size: { width: '40%', fontSize: 14 },
+  price: { width: '40%', flexShrink: 1 },
   quantity: { width: '30%', textAlign: 'right' },
   marked: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   figure: { fontSize: 14, color: normalColors.emphasis },

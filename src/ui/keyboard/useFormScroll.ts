@@ -108,27 +108,38 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
     placing.current = undefined;
   }
 
+  /** Sends the form to the focused field; `then` runs once it must have arrived, unless it moves again. */
+  function place(then: () => void) {
+    isStuck.current = false;
+    askForScroll();
+    const isPlain = focused.current?.kind === 'plain';
+    placing.current = setTimeout(then, isPlain ? FORM_LABEL_DELAY + RESTS : RESTS);
+  }
+
+  function rest() {
+    placing.current = undefined;
+    jumps.current = false;
+    if (focused.current?.kind === 'floating') setRestingId(focused.current.id);
+  }
+
   /** Looks at the field's place again once nothing moves: measured on the way, it comes out wrong. */
-  function placeAfter(delay: number, isLastTry = false) {
+  function placeAfter(delay: number) {
     clearTimeout(placing.current);
-    jumps.current = isLastTry;
+    jumps.current = false;
     setRestingId(undefined);
-    placing.current = setTimeout(() => {
-      isStuck.current = false;
-      askForScroll();
-      const isPlain = focused.current?.kind === 'plain';
-      // Unless the form moves again.
-      placing.current = setTimeout(
-        () => {
-          placing.current = undefined;
-          jumps.current = false;
+    placing.current = setTimeout(
+      () =>
+        place(() => {
+          if (!isStuck.current) {
+            rest();
+            return;
+          }
           // What is typed or touched meanwhile ends the sliding, even before it begins. A jump arrives.
-          if (isStuck.current && !isLastTry) placeAfter(0, true);
-          else if (focused.current?.kind === 'floating') setRestingId(focused.current.id);
-        },
-        isPlain ? FORM_LABEL_DELAY + RESTS : RESTS,
-      );
-    }, delay);
+          jumps.current = true;
+          place(rest);
+        }),
+      delay,
+    );
   }
 
   useEffect(

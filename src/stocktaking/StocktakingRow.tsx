@@ -1,69 +1,79 @@
-import { useMappingHelper } from '@shopify/flash-list';
 import { memo } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { ProductImage } from '#/ui/image/ProductImage';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { groupedBy } from '#/utils/groupedBy';
+import { oncePerObject } from '#/utils/oncePerObject';
 import {
   type StocktakingProductGroup,
   type StocktakingSkuRow,
   type StocktakingTotals,
   totalsOf,
 } from './StocktakingProductGroup';
+import { StocktakingProductHeader } from './StocktakingProductHeader';
 import { formatBeforeAfter, formatDifference } from './stocktakingTexts';
 
 /**
- * A counted product by its colours. Redrawn only for its own tags: many come in while others are counted. Of its rows
- * only those are that the tags change.
+ * Each line of a counted product is a row of its own, as high as others of its type: new products push the list down
+ * all the time, and where it guesses a height wrong, it drops rows and draws them again.
  */
-export const StocktakingProductBody = memo(function StocktakingProductBody({
-  group,
-}: {
-  group: StocktakingProductGroup;
-}) {
-  const { getMappingKey } = useMappingHelper();
-  // The keys follow the order in which the colours were found, which stays: another product takes over these views.
-  const colors = [...groupedBy(group.skus, ({ colorId }) => colorId)]
-    .map(([colorId, skus], at) => ({ colorId, skus, key: getMappingKey(colorId, at) }))
-    .sort((one, other) => Number(one.colorId) - Number(other.colorId));
-  return (
-    <View>
-      {colors.map(({ key, skus }, at) => (
-        <ColorBlock key={key} skus={skus} isLast={at === colors.length - 1} />
-      ))}
-    </View>
+export type StocktakingRow = { key: string } & (
+  | { type: 'product'; group: StocktakingProductGroup }
+  | { type: 'color'; skus: readonly StocktakingSkuRow[] }
+  | ({ type: 'size' } & SizeRowProps)
+);
+
+/** While tags pour in, most products stay the same, and so do their rows. */
+export const stocktakingRowsOf = oncePerObject((group: StocktakingProductGroup): StocktakingRow[] => {
+  const { productId } = group;
+  const colors = [...groupedBy(group.skus, ({ colorId }) => colorId)].sort(
+    ([one], [other]) => Number(one) - Number(other),
   );
+  const last = colors.at(-1)?.[1].at(-1);
+  return [
+    { key: `${productId}:header`, type: 'product', group },
+    ...colors.flatMap(([colorId, skus]): StocktakingRow[] => [
+      { key: `${productId}:${colorId}`, type: 'color', skus },
+      ...skus.map(
+        (sku, at): StocktakingRow => ({
+          key: `${productId}:${colorId}:${sku.sizeId}`,
+          type: 'size',
+          sku,
+          isFirst: at === 0,
+          endsProduct: sku === last,
+        }),
+      ),
+    ]),
+  ];
 });
 
-function ColorBlock({ skus, isLast }: { skus: readonly StocktakingSkuRow[]; isLast: boolean }) {
-  const { getMappingKey } = useMappingHelper();
+export function drawStocktakingRow({ item }: { item: StocktakingRow }) {
+  if (item.type === 'color') return <ColorRow skus={item.skus} />;
+  if (item.type === 'size') {
+    return <SizeRow sku={item.sku} isFirst={item.isFirst} endsProduct={item.endsProduct} />;
+  }
+  const { productNo, stocktakingOwnerName } = item.group;
+  return <StocktakingProductHeader productNo={productNo} stocktakingOwnerName={stocktakingOwnerName} />;
+}
+
+function ColorRow({ skus }: { skus: readonly StocktakingSkuRow[] }) {
   const file = skus.map(({ imageFileUrl }) => imageFileUrl).find(Boolean);
   const { before, after } = totalsOf(skus);
   return (
-    <View style={styles.block}>
-      <View style={styles.color}>
-        <ProductImage
-          // An open preview doesn't turn into that of another colour.
-          key={file}
-          imageId={file}
-          previewEnabled={file !== undefined}
-          containerStyle={styles.frame}
-          style={styles.picture}
-        />
-        <View style={styles.line}>
-          <Text style={[styles.name, styles.colorName]}>{skus[0]?.colorName}</Text>
-          <Quantities before={before} after={after} />
-        </View>
+    <View style={styles.color}>
+      <ProductImage
+        // An open preview doesn't turn into that of another colour.
+        key={file}
+        imageId={file}
+        previewEnabled={file !== undefined}
+        containerStyle={styles.frame}
+        style={styles.picture}
+      />
+      <View style={[styles.line, styles.colorLine]}>
+        <Text style={[styles.name, styles.colorName]}>{skus[0]?.colorName}</Text>
+        <Quantities before={before} after={after} />
       </View>
-      {skus.map((sku, at) => (
-        <SizeRow
-          key={getMappingKey(sku.sizeId, at)}
-          sku={sku}
-          isFirst={at === 0}
-          endsProduct={isLast && at === skus.length - 1}
-        />
-      ))}
     </View>
   );
 }
@@ -113,7 +123,6 @@ const Quantities = memo(function Quantities({ before, after, style }: Quantities
 });
 
 const styles = StyleSheet.create({
-  block: { backgroundColor: normalColors.white },
   color: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -131,7 +140,8 @@ const styles = StyleSheet.create({
     borderRadius: 4,
   },
   picture: { width: '100%', height: '100%' },
-  line: { flex: 1, flexDirection: 'row', alignItems: 'center' },
+  colorLine: { flex: 1 },
+  line: { flexDirection: 'row', alignItems: 'center' },
   /** Below the colour's name. */
   size: { marginLeft: 85, marginRight: 11, borderColor: normalColors.hairlineSeparator },
   firstSize: { borderTopWidth: 1 },
