@@ -39,7 +39,10 @@ async function main(wanted: string[]): Promise<void> {
   for (const file of files) {
     if (wanted.length > 0 && !wanted.some(name => file.startsWith(name))) continue;
     const { measure }: { measure: Measure } = await import(`../bench/${file}`);
-    rows.push(...(await measure(bench)));
+    const measured = await measure(bench);
+    // All of them take half an hour.
+    for (const { what, figure, unit } of measured) console.log(`${what}: ${rounded(figure)} ${unit}`);
+    rows.push(...measured);
   }
   await browser.close();
   const text = table(rows);
