@@ -29,7 +29,6 @@ import { patchClients } from './patchClients';
 import { useClientRemoval } from './useClientRemoval';
 
 const SECOND_TAP = 500;
-const SPARE_ROWS = 4;
 
 declare module '#/ui/ScreenProps' {
   interface RouteParams {
@@ -139,8 +138,6 @@ export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
             data={clients}
             keyExtractor={client => String(client.id)}
             renderItem={({ item }) => <ClientListRow client={item} />}
-            // Rows that wait for others to show cost a slow phone time with each frame.
-            maxItemsInRecyclePool={SPARE_ROWS}
             onScrollBeginDrag={rowContext.resetActiveSwipe}
             isLoading={isLoading || !hasSearched}
             hasFailed={netError}

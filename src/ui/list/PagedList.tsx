@@ -60,6 +60,7 @@ export interface PagedListProps<Row> extends Omit<FlashListProps<Row>, DrawnHere
 }
 
 const END_NEARS = 0.2;
+const SPARE_ROWS = 1;
 
 /** A virtualised list that comes page by page. What it doesn't name goes to FlashList. */
 export function PagedList<Row>({
@@ -116,6 +117,8 @@ export function PagedList<Row>({
       keyboardShouldPersistTaps="handled"
       // Replaced rows are others; the place of the old ones means nothing.
       maintainVisibleContentPosition={{ disabled: true }}
+      // Rows that wait to show others stay drawn out of sight, and cost a slow phone time with each frame.
+      maxItemsInRecyclePool={SPARE_ROWS}
       getItemType={isHeading && (row => (isHeading(row) ? 'heading' : 'row'))}
       {...list}
       ref={ref}
