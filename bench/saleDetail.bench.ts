@@ -1,16 +1,15 @@
 import type { AddressInfo } from 'node:net';
-import type { Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { saleOrderStore, someLinesOf } from '../standin/server/salesOrderActions';
 import { slowShareOfFlings } from './fling';
 import type { Bench, Row } from './Row';
+import { ANSWERED, tellAnswer } from './tellAnswer';
 import { untilDrawn } from './untilDrawn';
 
 const LINES = 500;
 /** Shorter than the list of so many lines. */
 const SCROLLED = 20_000;
-const ANSWERED = 'order-answered';
 
 /** A large saved order in its older view. */
 export async function measure(bench: Bench): Promise<Row[]> {
@@ -24,7 +23,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   orders.push({ ...sample, id: '2', order_no: 'XS000002', document: { ...sample.document, detail } });
 
   const rows = await bench.onSlowPhone(async page => {
-    await tellAnswer(page);
+    await tellAnswer(page, '/SaleOrder/view');
     // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
     await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
     // The app has come to rest by then.
@@ -52,17 +51,4 @@ export async function measure(bench: Bench): Promise<Row[]> {
   http.closeAllConnections();
   http.close();
   return rows;
-}
-
-/** The page hears of the order's answer before the app does. */
-async function tellAnswer(page: Page): Promise<void> {
-  await page.addInitScript(name => {
-    const send = XMLHttpRequest.prototype.send;
-    XMLHttpRequest.prototype.send = function (...body) {
-      this.addEventListener('load', () => {
-        if (this.responseURL.includes('/SaleOrder/view')) dispatchEvent(new Event(name));
-      });
-      send.apply(this, body);
-    };
-  }, ANSWERED);
 }

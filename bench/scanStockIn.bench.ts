@@ -6,6 +6,7 @@ import { serve } from '../standin/serve';
 import { slowShareOfFlings } from './fling';
 import { keysIn } from './keysIn';
 import { type Bench, median, type Row } from './Row';
+import { ANSWERED, tellAnswer } from './tellAnswer';
 import { untilDrawn } from './untilDrawn';
 
 const ORDER = '100 products, 4,800 lines';
@@ -98,22 +99,14 @@ async function scan(page: Page, address: string): Promise<number> {
   if (!order) throw new Error(`No order ${ORDER}`);
   // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
   await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
-  await page.addInitScript(() => {
-    const { open } = XMLHttpRequest.prototype;
-    XMLHttpRequest.prototype.open = function (this: XMLHttpRequest, ...request: unknown[]) {
-      if (String(request[1]).includes('getSaleOrder')) {
-        this.addEventListener('load', () => dispatchEvent(new Event('answer')));
-      }
-      return open.apply(this, request as Parameters<typeof open>);
-    } as typeof open;
-  });
+  await tellAnswer(page, 'getSaleOrder');
   const company = JSON.stringify({ instock_logistics_funds: '0', instock: { instock_logistics_funds: '0' } });
   // Not by the camera, whose pictures the browser would search in the app's own thread.
   const query = new URLSearchParams({ route: 'CodeScanner', scanner: 'infrared', company });
   await page.goto(`${address}/?${query}`);
   await page.getByText('press the trigger').waitFor();
   await page.waitForTimeout(3000);
-  const opening = untilDrawn(page, 'answer', FIRST);
+  const opening = untilDrawn(page, ANSWERED, FIRST);
   await page.evaluate(code => (window as unknown as StandIn).standin.infrared.read(code), codeOfOrder(order));
   return opening;
 }
