@@ -5,13 +5,10 @@ import { fling } from './fling';
 import { framesWhile } from './framesWhile';
 import type { Bench, Row } from './Row';
 import { untilDrawn } from './untilDrawn';
+import { untilOpened } from './untilOpened';
 
 const SEARCH_PAUSE = 300;
 const ROW_HEIGHT = 64;
-
-interface StandIn {
-  standin: { startRoot(route: string): void; sql(statement: string): Promise<unknown> };
-}
 
 /** The customer list of a company with 5,000 customers. */
 export async function measure(bench: Bench): Promise<Row[]> {
@@ -20,17 +17,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const { http } = await serve({ port: 0, build, large: true });
   const address = `http://localhost:${(http.address() as AddressInfo).port}`;
   const rows = await bench.onSlowPhone(async page => {
-    // The host starts the app ahead of time: what a user opens finds it running, and the database open.
-    await page.goto(`${address}/?route=RNPreloadScreen`);
-    await page.waitForFunction(() => 'standin' in window);
-    await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));
-    await page.waitForTimeout(3000);
-    const opening = untilDrawn(page, 'open', 'Abbigliamento Conti');
-    await page.evaluate(() => {
-      dispatchEvent(new Event('open'));
-      (window as unknown as StandIn).standin.startRoot('ClientList');
-    });
-    const opened = await opening;
+    const opened = await untilOpened(page, address, 'ClientList', 'Abbigliamento Conti');
 
     await page.waitForTimeout(1000);
     const searching = untilDrawn(page, 'input', "d'Aubigné 2");

@@ -4,6 +4,7 @@ import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { slowShareOfFlings } from './fling';
 import { keysIn } from './keysIn';
+import { showPhotos } from './photos';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
@@ -46,8 +47,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
 }
 
 async function openPanel(page: Page, address: string): Promise<number> {
-  // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
-  await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
+  await showPhotos(page);
   await page.goto(address);
   await page.getByText('Import association', { exact: true }).tap();
   await page.getByRole('button', { name: '300 products' }).tap();

@@ -3,9 +3,9 @@ import type { Locator, Page } from '@playwright/test';
 import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { slowShareOfFlings } from './fling';
+import { showPhotos } from './photos';
 import type { Bench, Row } from './Row';
 
-const PHOTO = 'src/assets/images/NO-PIC-BIG.png';
 /** Of ten orders. */
 const PAGES = 50;
 /** Far enough from the end that no further page comes meanwhile. */
@@ -24,8 +24,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   ] as const) {
     const figure = await bench.onSlowPhone(async page => {
       const answers = countAnswers(page);
-      // Photos are read beside the script thread, on a phone and here; the sample company's drawings aren't.
-      await page.route('**/uploads/**', route => route.fulfill({ path: PHOTO }));
+      await showPhotos(page);
       await page.goto(`${address}&params=${params}`);
       const first = page.getByRole('button', { name: /^S[ZC]\d/ }).first();
       await first.waitFor();

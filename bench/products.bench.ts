@@ -4,6 +4,7 @@ import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { fling } from './fling';
 import { framesWhile } from './framesWhile';
+import { showPhotos } from './photos';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
@@ -69,8 +70,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
 }
 
 async function waitForDatabase(page: Page, address: string): Promise<void> {
-  // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
-  await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
+  await showPhotos(page);
   await page.goto(address);
   await page.waitForFunction(() => 'standin' in window);
   await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));

@@ -3,6 +3,7 @@ import { buildForBrowser } from '../scripts/buildApp';
 import { serve } from '../standin/serve';
 import { saleOrderStore, someLinesOf } from '../standin/server/salesOrderActions';
 import { slowShareOfFlings } from './fling';
+import { showPhotos } from './photos';
 import type { Bench, Row } from './Row';
 import { ANSWERED, tellAnswer } from './tellAnswer';
 import { untilDrawn } from './untilDrawn';
@@ -24,8 +25,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
 
   const rows = await bench.onSlowPhone(async page => {
     await tellAnswer(page, '/SaleOrder/view');
-    // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
-    await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
+    await showPhotos(page);
     // The app has come to rest by then.
     business.behave('/SaleOrder/view', { delay: 6000, times: 1 });
     const query = `route=SaleDetail&params=${encodeURIComponent('{"id":"2"}')}`;

@@ -5,9 +5,11 @@ import { codeOfOrder, supplierOrders } from '../standin/company/supplierOrders';
 import { serve } from '../standin/serve';
 import { slowShareOfFlings } from './fling';
 import { keysIn } from './keysIn';
+import { showPhotos } from './photos';
 import { type Bench, median, type Row } from './Row';
 import { ANSWERED, tellAnswer } from './tellAnswer';
 import { untilDrawn } from './untilDrawn';
+import { untilOpened } from './untilOpened';
 
 const ORDER = '100 products, 4,800 lines';
 const FIRST = 'S701001';
@@ -19,11 +21,7 @@ const SUPPLIERS = 3000;
 const FIRST_SUPPLIER = 'Aa Tessuti';
 
 interface StandIn {
-  standin: {
-    infrared: { read(code: string): boolean };
-    startRoot(route: string): void;
-    sql(statement: string): Promise<unknown>;
-  };
+  standin: { infrared: { read(code: string): boolean } };
 }
 
 /** A supplier's order of 100 products in 8 colours and 6 sizes, from the scanner to the new stock-in. */
@@ -72,7 +70,9 @@ export async function measure(bench: Bench): Promise<Row[]> {
   }
   addSuppliers(business);
   for (let turn = 0; turn < 3; turn += 1) {
-    suppliers.push(await bench.onSlowPhone(page => openSuppliers(page, address)));
+    suppliers.push(
+      await bench.onSlowPhone(page => untilOpened(page, address, 'SelectSupplier', FIRST_SUPPLIER)),
+    );
   }
   http.closeAllConnections();
   http.close();
@@ -97,8 +97,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
 async function scan(page: Page, address: string): Promise<number> {
   const order = supplierOrders.find(({ title }) => title === ORDER);
   if (!order) throw new Error(`No order ${ORDER}`);
-  // Photos are decoded beside the app; the sample company's drawings would be laid out in its own thread.
-  await page.route('**/*.svg', route => route.fulfill({ path: 'src/assets/images/NO-PIC-BIG.png' }));
+  await showPhotos(page);
   await tellAnswer(page, 'getSaleOrder');
   const company = JSON.stringify({ instock_logistics_funds: '0', instock: { instock_logistics_funds: '0' } });
   // Not by the camera, whose pictures the browser would search in the app's own thread.
@@ -127,20 +126,6 @@ async function chooseColor(page: Page, theirs: string, color: string): Promise<n
   const chosen = await choosing;
   await page.waitForTimeout(1000);
   return chosen;
-}
-
-async function openSuppliers(page: Page, address: string): Promise<number> {
-  // The host starts the app ahead of time.
-  await page.goto(`${address}/?route=RNPreloadScreen`);
-  await page.waitForFunction(() => 'standin' in window);
-  await page.evaluate(() => (window as unknown as StandIn).standin.sql('SELECT 1'));
-  await page.waitForTimeout(3000);
-  const opening = untilDrawn(page, 'open', FIRST_SUPPLIER);
-  await page.evaluate(() => {
-    dispatchEvent(new Event('open'));
-    (window as unknown as StandIn).standin.startRoot('SelectSupplier');
-  });
-  return opening;
 }
 
 /** Half of them have Chinese names, whose letters have to be looked up. */

@@ -1,3 +1,4 @@
+import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
 import { associationColorKey, associationProductKey, associationSizeKey } from './associationKeys';
 import type { AssociationColor, AssociationProduct, AssociationSize } from './associationRecords';
@@ -11,13 +12,9 @@ export function mergeAssociationProducts(products: readonly AssociationProduct[]
   );
 }
 
-const mergedBefore = new WeakMap<AssociationProduct, AssociationProduct>();
-
-function mergedAlone(product: AssociationProduct): AssociationProduct {
-  const merged = mergedBefore.get(product) ?? mergeAssociationProduct(undefined, product);
-  mergedBefore.set(product, merged);
-  return merged;
-}
+const mergedAlone = oncePerObject((product: AssociationProduct) =>
+  mergeAssociationProduct(undefined, product),
+);
 
 export function mergeAssociationProduct(
   existing: AssociationProduct | undefined,

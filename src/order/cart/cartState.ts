@@ -8,6 +8,7 @@ import type { SkuQuantities } from '#/order/lines/skuQuantities';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { skuRowsForWarehouse } from '#/order/lines/skuRows';
 import type { WarehouseOption } from '#/order/lines/warehouseOption';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { type CartSettings, reuseCartSettings } from './cartSettings';
 import type { StockAdjustmentNotice } from './OrderProductCart';
 import { productIdOfScopeKey, productNetworkDataCacheKey, productWarehouseScopeKey } from './productCartKeys';
@@ -397,16 +398,10 @@ export function withSkuEntries<Value>(
   return changes ? { ...map, [productId]: { ...held, ...entries } } : map;
 }
 
-const rowIndexes = new WeakMap<readonly SkuRow[], ReadonlyMap<SkuKey, SkuRow>>();
-
 /** Worked out once for each list: a product may have more than a thousand rows. */
-export function skuRowsByKey(rows: readonly SkuRow[]): ReadonlyMap<SkuKey, SkuRow> {
-  const known = rowIndexes.get(rows);
-  if (known) return known;
-  const index = new Map(rows.map(row => [row.key, row]));
-  rowIndexes.set(rows, index);
-  return index;
-}
+export const skuRowsByKey = oncePerObject(
+  (rows: readonly SkuRow[]): ReadonlyMap<SkuKey, SkuRow> => new Map(rows.map(row => [row.key, row])),
+);
 
 const noRows: SkuRow[] = [];
 const noQuantities: SkuQuantities = {};

@@ -2,6 +2,7 @@ import { namedSqlList } from '#/data/namedSqlList';
 import type { SqlStatement } from '#/order/lines/productSql';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { groupedBy } from '#/utils/groupedBy';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
 import type {
   OrderSelectedProductColor,
@@ -47,16 +48,12 @@ interface Gallery {
   pictured: WeakMap<Pictured, Pictured>;
 }
 
-const galleries = new WeakMap<readonly ProductGalleryRow[], Gallery>();
-
-function galleryOf(images: readonly ProductGalleryRow[]): Gallery {
-  const known = galleries.get(images);
-  if (known) return known;
-  const byProduct = groupedBy(images, image => trimmedText(image.relation_id));
-  const gallery = { byProduct, pictured: new WeakMap() };
-  galleries.set(images, gallery);
-  return gallery;
-}
+const galleryOf = oncePerObject(
+  (images: readonly ProductGalleryRow[]): Gallery => ({
+    byProduct: groupedBy(images, image => trimmedText(image.relation_id)),
+    pictured: new WeakMap(),
+  }),
+);
 
 /** The model with the gallery's pictures; what gets no other picture stays the same object. */
 export function applyOrderSelectedProductImages(

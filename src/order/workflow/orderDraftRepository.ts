@@ -5,6 +5,7 @@ import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import { type ConfigReader, readFixedConfig } from '#/order/lines/configReading';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { isRecord } from '#/utils/isRecord';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { textOf } from '#/utils/textOf';
 
 const STEP = 8;
@@ -166,21 +167,13 @@ function ownerIn(read: ConfigReader): OrderDraftOwner {
  * Drafts are stored at nearly every change, and a large order's lines make up nearly all of their text. A change touches
  * few of them, so each text is kept for as long as its line lives.
  */
-const texts = new WeakMap<object, string>();
-
-function keptText<Source extends object>(source: Source, write: (source: Source) => string): string {
-  const known = texts.get(source);
-  if (known !== undefined) return known;
-  const text = write(source);
-  texts.set(source, text);
-  return text;
-}
+const lineText = oncePerObject((line: OrderDraft['items'][number]) => JSON.stringify(line));
 
 /** Makes the texts of new lines beforehand, in steps too short to hold up the user. */
 export async function prepareLineTexts(items: OrderDraft['items']): Promise<void> {
   let since = Date.now();
   for (const line of items) {
-    keptText(line, JSON.stringify);
+    lineText(line);
     if (Date.now() - since < STEP) continue;
     await new Promise(resolve => setTimeout(resolve));
     since = Date.now();
@@ -188,7 +181,7 @@ export async function prepareLineTexts(items: OrderDraft['items']): Promise<void
 }
 
 function draftText({ items, ...fields }: OrderDraft): string {
-  return withMembers(fields, { items: keptText(items, itemsText) });
+  return withMembers(fields, { items: itemsText(items) });
 }
 
 function submissionText({ sentDraft, ...token }: OrderSubmissionContext): string {
@@ -196,11 +189,11 @@ function submissionText({ sentDraft, ...token }: OrderSubmissionContext): string
 }
 
 /** Texts are put together by adding, which copies none of the long ones: that is left to the store's own write. */
-function itemsText(items: OrderDraft['items']): string {
+const itemsText = oncePerObject((items: OrderDraft['items']) => {
   let text = '';
-  for (const line of items) text += `${text === '' ? '[' : ','}${keptText(line, JSON.stringify)}`;
+  for (const line of items) text += `${text === '' ? '[' : ','}${lineText(line)}`;
   return `${text || '['}]`;
-}
+});
 
 /** The JSON text of a record, which is never empty, with further members whose texts are there already. */
 function withMembers(record: object, members: Record<string, string>): string {

@@ -1,3 +1,4 @@
+import { oncePerObject } from '#/utils/oncePerObject';
 import type { ProductionListItem } from './productionListItem';
 import { type DateHeaderRow, isDateHeader, type ProductionListRow, rowKey } from './productionListPage';
 
@@ -10,8 +11,11 @@ export interface CardPart {
 export type DrawnRow = DateHeaderRow | CardPart;
 
 const PARTS = ['order', 'processes'] as const;
+
 /** The list draws a row anew when it gets another object for it. */
-const partsOfOrders = new WeakMap<ProductionListItem, CardPart[]>();
+const partsOf = oncePerObject((order: ProductionListItem): CardPart[] =>
+  PARTS.map(type => ({ type, order })),
+);
 
 export function drawnRows(rows: readonly ProductionListRow[]): DrawnRow[] {
   return rows.flatMap((row): DrawnRow[] => (isDateHeader(row) ? [row] : partsOf(row)));
@@ -30,12 +34,4 @@ export function drawnKey(row: DrawnRow): string {
 /** Rows take over the views of others of their kind: of as many processes, so that scrolling makes hardly any new ones. */
 export function drawnKind(row: DrawnRow): string {
   return row.type === 'processes' ? `${row.order.process_list.length} processes` : row.type;
-}
-
-function partsOf(order: ProductionListItem): CardPart[] {
-  const known = partsOfOrders.get(order);
-  if (known) return known;
-  const parts = PARTS.map(type => ({ type, order }));
-  partsOfOrders.set(order, parts);
-  return parts;
 }

@@ -17,7 +17,6 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { normalColors } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
-import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { latestOnly } from '#/utils/latestOnly';
 import { useSameFunction } from '#/utils/useSameFunction';
 import {
@@ -27,6 +26,7 @@ import {
 import { handleInstockBack } from '../handleInstockBack';
 import type { ScannedOrderParams } from '../nextScanStep';
 import { fetchAssociationContext } from '../scanInstock';
+import { useLatestState } from '../useLatestState';
 import { usePriceCascade } from '../usePriceCascade';
 
 declare module '#/ui/ScreenProps' {
@@ -52,7 +52,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
   const permissions = resolveAssociationPricePermissions(loginUser);
   const productFactoryEnabled = useAppFixedConfig().boolValueForNestedKeyPath('config.product_factory', '1');
   const list = useRef<AssociationListHandle>(null);
-  const [shown, setShown, latest] = useDraftStateWithRef<ShownRows | null>(null);
+  const [shown, setShown, latest] = useLatestState<ShownRows | null>(() => null);
   const [hasFailed, setFailed] = useState(false);
   const [isEdited, setEdited] = useState(false);
   const [changeKey] = useState(createAssociationRowsChangeKey);

@@ -18,6 +18,7 @@ import { useSameFunction } from '#/utils/useSameFunction';
 import { notifyAssociationRowsChange } from '../associationRowsChange';
 import { handleInstockBack } from '../handleInstockBack';
 import type { MappedOrderParams } from '../nextScanStep';
+import { useLatestState } from '../useLatestState';
 import { AssociationEditor, type AssociationEditorHandle } from './AssociationEditor';
 import { GoodsList } from './GoodsList';
 import { goodsCurrency, withOnlyCurrencies } from './instockCurrencies';
@@ -35,7 +36,6 @@ import { SummaryBar } from './SummaryBar';
 import { useCurrencies } from './useCurrencies';
 import { useDefaultWarehouse } from './useDefaultWarehouse';
 import { useInstockSave } from './useInstockSave';
-import { useLatestState } from './useLatestState';
 
 interface NewInstockParams extends MappedOrderParams {
   /** Of the association screen below, which learns what is corrected here. */
