@@ -1,4 +1,8 @@
 import { isRecord } from '#/utils/isRecord';
+import { SESSION_EXPIRED, UPGRADE_REQUIRED } from './envelope';
+
+/** The server didn't take this request, but may hold the record from an earlier one. */
+const UNDECIDED = [1101, UPGRADE_REQUIRED, SESSION_EXPIRED];
 
 /** Whether the server has done what it was asked, for all actions that tell it by the usual `status`. */
 export function isAccepted<Answer>(answer: Answer): answer is NonNullable<Answer> & { status: 1 } {
@@ -8,6 +12,11 @@ export function isAccepted<Answer>(answer: Answer): answer is NonNullable<Answer
 /** Whether the server itself has said yes or no: a web page has no `status`, and an error's is that of the transfer. */
 export function isAnswered(answer: unknown): answer is Record<string, unknown> {
   return isRecord(answer) && !(answer instanceof Error) && answer.status != null;
+}
+
+/** The server itself has said no: nothing was done, and each further try is another one. */
+export function isRefused(answer: unknown): boolean {
+  return isAnswered(answer) && Number(answer.status) !== 1 && !UNDECIDED.includes(Number(answer.status));
 }
 
 /** Something else has answered, such as the web page of a network's login. Of all other failures the client tells. */
@@ -21,10 +30,11 @@ export function failureText(answer: unknown, fallback: string): string {
   return messageText(info) || messageText(message) || fallback;
 }
 
-/** Some actions answer a list of messages, empty when there is none. A record tells a person nothing. */
+/** Some actions answer a list of messages, empty when there is none. A record or blanks tell a person nothing. */
 export function messageText(message: unknown): string {
   if (Array.isArray(message)) return message.map(messageText).filter(Boolean).join(',');
-  return message == null || typeof message === 'object' ? '' : String(message);
+  const text = message == null || typeof message === 'object' ? '' : String(message);
+  return text.trim() === '' ? '' : text;
 }
 
 /** The server has met this token before: nothing was stored again, and the answer is that of the first time. */

@@ -1,7 +1,6 @@
-import { isAccepted, isUnreadable } from '#/network/answers';
+import { isAccepted, isRefused, isUnreadable } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
 import { Network } from '#/network/Network';
-import { isRefused } from '#/order/workflow/submissionAnswer';
 import { showToast } from '#/store/showToast';
 
 /** Orders that the server may have deleted: its answer was lost on the way. */

@@ -1,6 +1,5 @@
 import { recordOf } from '#/data/serverValues';
-import { isAccepted, isAnswered } from '#/network/answers';
-import { SESSION_EXPIRED, UPGRADE_REQUIRED } from '#/network/envelope';
+import { isAccepted, isAnswered, isRefused } from '#/network/answers';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { OrderSubmissionRejectedError } from '#/order/draft/orderSubmissionErrors';
 import { firstTextValue } from '#/order/lines/orderTexts';
@@ -8,19 +7,12 @@ import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { resolveNextOrderLockVersion } from './orderSubmissionTokens';
 
-/** The server didn't take this request, but may hold the order from an earlier one. */
-const UNDECIDED = [1101, UPGRADE_REQUIRED, SESSION_EXPIRED];
-
 /** Fails with the message, as a refusal only where the server itself has refused. */
 export function assertSubmissionAccepted(answer: unknown, messageOf: (answer: unknown) => string): void {
   if (isAnswered(answer) && isAccepted(answer)) return;
   throw isRefused(answer)
     ? new OrderSubmissionRejectedError(messageOf(answer))
     : new Error(messageOf(answer));
-}
-
-export function isRefused(answer: unknown): boolean {
-  return isAnswered(answer) && !isAccepted(answer) && !UNDECIDED.includes(Number(answer.status));
 }
 
 /** Id, number and version that the server gave to the order, wherever in the answer they stand. */

@@ -1,6 +1,6 @@
-import { isAccepted, isOrderSubmissionRepeat } from '#/network/answers';
+import { isAccepted, isOrderSubmissionRepeat, isRefused } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
-import { isRefused, savedOrderPatch } from '#/order/workflow/submissionAnswer';
+import { savedOrderPatch } from '#/order/workflow/submissionAnswer';
 import { generateApiToken } from '#/utils/randomText';
 import { insertStorage, updateStorage } from '../storageApi';
 import { buildStorageEditBody, type StorageEditForm } from './storageEditForm';
