@@ -1,12 +1,12 @@
-import { type Built, buildForAndroid, buildForBrowser } from '../scripts/buildApp';
-import type { Row } from './Row';
+import { type Built, buildForAndroid } from '../scripts/buildApp';
+import type { Bench, Row } from './Row';
 
 const LARGEST = 10;
 
 /** How much the host ships and the phone loads, and what weighs most in it. */
-export async function measure(): Promise<Row[]> {
+export async function measure(bench: Bench): Promise<Row[]> {
   const android = await buildForAndroid('build/bench/android');
-  const web = await buildForBrowser('build/bench/app');
+  const web = await bench.buildApp();
   return [
     { what: 'Android bytecode', ...kilobytes(android.bytes), limit: 8000 },
     { what: 'Web bundle', ...kilobytes(web.bytes), limit: 5000 },

@@ -1,9 +1,4 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
-import { fling } from './fling';
-import { framesWhile } from './framesWhile';
 import type { Bench, Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
@@ -12,10 +7,9 @@ const BETWEEN_PRESSES = 100;
 
 /** A product of 60 colours by 20 sizes in the cart: opened, counted up and scrolled. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  await buildForBrowser('build/bench/app');
-  const { http } = await serve({ port: 0, build: 'build/bench/app' });
+  const { address } = await bench.serveApp();
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
+    await page.goto(`${address}/?route=UiKit`);
     for (const name of ['Product cart', 'sales-order', 'Product 1']) {
       await page.getByText(name, { exact: true }).first().tap();
     }
@@ -32,21 +26,13 @@ export async function measure(bench: Bench): Promise<Row[]> {
     const color = await stepsOf(page, 'product-selection-cart-color-group-');
 
     const first = page.getByText('8A', { exact: true }).first();
-    const scrolling = await framesWhile(page, () => fling(page, first, 50_000));
     return [
-      { what: 'Cart, 1,200 rows: first rows after the press', figure: opened, unit: 'ms', limit: 1000 },
-      { what: 'Cart: plus on a size, ten times a second (95 %)', figure: size, unit: 'ms', limit: 33 },
+      { what: 'Cart, 1,200 rows: first rows after the press', figure: opened, unit: 'ms' },
+      { what: 'Cart: plus on a size, ten times a second (95 %)', figure: size, unit: 'ms' },
       { what: 'Cart: plus on a colour of 20 sizes (95 %)', figure: color, unit: 'ms' },
-      {
-        what: 'Cart: frames above 33 ms, scrolling under colours',
-        figure: scrolling.slowShare,
-        unit: '%',
-        limit: 5,
-      },
+      await bench.scrolling('Cart, under colours', first),
     ];
   });
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 

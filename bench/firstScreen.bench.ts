@@ -1,8 +1,4 @@
-import type { Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
 import { type Bench, median, type Row } from './Row';
 
 const ROUNDS = 7;
@@ -11,37 +7,32 @@ const MOST = 2.2;
 
 /** From opening the page until the customer list stands there, beside a page that only draws a text. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  await buildForBrowser('build/bench/app');
-  await buildForBrowser('build/bench/oneText', 'bench/oneText.ts');
-  const app = await serve({ port: 0, build: 'build/bench/app' });
-  const oneText = await serve({ port: 0, build: 'build/bench/oneText' });
+  const app = await bench.serveApp();
+  const oneText = await bench.serveApp({ entry: 'bench/oneText.ts' });
   const times = { oneText: [] as number[], screen: [] as number[], customers: [] as number[] };
   // In turns, so that a busy moment of the machine meets both.
   for (let round = 0; round < ROUNDS; round += 1) {
     await bench.onSlowPhone(async page => {
-      await page.goto(address(oneText.http));
+      await page.goto(oneText.address);
       times.oneText.push(await drawnAt(page, 'One text'));
     });
     await bench.onSlowPhone(async page => {
-      await page.goto(`${address(app.http)}/?route=ClientList`);
+      await page.goto(`${app.address}/?route=ClientList`);
       times.screen.push(await drawnAt(page, 'Customers'));
       times.customers.push(await drawnAt(page, 'Abbigliamento'));
     });
   }
-  for (const { http } of [app, oneText]) {
-    http.closeAllConnections();
-    http.close();
-  }
-  const bare = median(times.oneText);
+  const screen = median(times.screen);
   return [
-    { what: 'One text with the same libraries', figure: bare, unit: 'ms' },
-    { what: 'First screen: customer list', figure: median(times.screen), unit: 'ms', limit: MOST * bare },
+    { what: 'First screen: customer list', figure: screen, unit: 'ms' },
+    {
+      what: 'First screen, compared with one text and the same libraries',
+      figure: screen / median(times.oneText),
+      unit: 'times',
+      limit: MOST,
+    },
     { what: 'Its first customers', figure: median(times.customers), unit: 'ms' },
   ];
-}
-
-function address(http: Server): string {
-  return `http://localhost:${(http.address() as AddressInfo).port}`;
 }
 
 /** Milliseconds from opening the page until the frame with this text. */

@@ -1,11 +1,8 @@
-import type { AddressInfo } from 'node:net';
-import type { CDPSession, Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
+import type { Page } from '@playwright/test';
+import type { BusinessServer } from '../standin/server/businessServer';
 import { framesWhile } from './framesWhile';
 import type { Bench, Row } from './Row';
-
-type Business = Awaited<ReturnType<typeof serve>>['business'];
+import { taskTime } from './scrollingWork';
 
 const SPECIFICATIONS = 200;
 const PIECES = 10;
@@ -30,20 +27,17 @@ interface Order {
   /** So many pieces are on it before the carton is read. */
   pieces?: number;
   /** What the server knows before the app is opened. */
-  prepare?: (business: Business) => void;
+  prepare?: (business: BusinessServer) => void;
 }
 
 /** A carton that is read into an order: 2,000 tags, most of them again and again. */
 export async function measureCarton(bench: Bench, order: Order): Promise<Row[]> {
   const { name, route, params = {}, pieces = 0 } = order;
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http, business } = await serve({ port: 0, build });
+  const { address, business } = await bench.serveApp();
   order.prepare?.(business);
-  const { port } = http.address() as AddressInfo;
   const query = new URLSearchParams({ route, params: JSON.stringify(params), rfid: 'xinda' });
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(`http://localhost:${port}/?${query}`);
+    await page.goto(`${address}/?${query}`);
     await page.getByRole('button', { name: 'Scan RFID' }).tap();
     await page.getByRole('button', { name: 'Stop scanning' }).waitFor();
     // The first tag builds the list, which other measurements are about.
@@ -71,9 +65,9 @@ export async function measureCarton(bench: Bench, order: Order): Promise<Row[]> 
     });
     const [first = 0] = busy;
     return [
-      { what: `${name}, 2,000 tags: counted after the last read`, figure: late, unit: 'ms', limit: 2000 },
-      { what: `${name}: longest frame`, figure: longest, unit: 'ms', limit: 100 },
-      { what: `${name}: frames above 33 ms`, figure: slowShare, unit: '%', limit: 10 },
+      { what: `${name}, 2,000 tags: counted after the last read`, figure: late, unit: 'ms' },
+      { what: `${name}: longest frame`, figure: longest, unit: 'ms' },
+      { what: `${name}: frames above 33 ms`, figure: slowShare, unit: '%' },
       {
         what: `${name}: work for the last 500 tags, compared with the first`,
         figure: (busy.at(-1) ?? 0) / first,
@@ -82,8 +76,6 @@ export async function measureCarton(bench: Bench, order: Order): Promise<Row[]> 
       },
     ];
   });
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 
@@ -98,10 +90,4 @@ async function readPart(page: Page, part: number): Promise<number> {
     [SPECIFICATIONS, PIECES, part * PART, (part + 1) * PART, READS_PER_SECOND, REPEATS] as const,
   );
   return Date.now();
-}
-
-/** Milliseconds that the page has worked so far. */
-async function taskTime(devtools: CDPSession): Promise<number> {
-  const { metrics } = await devtools.send('Performance.getMetrics');
-  return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
 }

@@ -1,7 +1,4 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
 import { framesWhile } from './framesWhile';
 import { keysIn } from './keysIn';
 import type { Bench, Row } from './Row';
@@ -11,11 +8,9 @@ const PAUSE = 600;
 
 /** The page of a sales order with 200 lines: opened, its tabs changed, its header pushed away, a field typed in. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http } = await serve({ port: 0, build });
+  const { address } = await bench.serveApp();
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
+    await page.goto(`${address}/?route=UiKit`);
     await page.getByText('Order page', { exact: true }).tap();
     await page.getByText('Long', { exact: true }).tap();
     await page.waitForTimeout(2000);
@@ -39,18 +34,15 @@ export async function measure(bench: Bench): Promise<Row[]> {
     await openTab(page, 'More');
     const typed = await keysIn(page, 'Discount');
     return [
-      { what: 'Order page, 200 lines: drawn after the press', figure: opened, unit: 'ms', limit: 1500 },
+      { what: 'Order page, 200 lines: drawn after the press', figure: opened, unit: 'ms' },
       {
         what: 'Order page: frames above 33 ms, tabs and collapse',
         figure: moving.slowShare,
         unit: '%',
-        limit: 5,
       },
-      { what: 'Order page: a key in a field of the form', figure: typed, unit: 'ms', limit: 50 },
+      { what: 'Order page: a key in a field of the form', figure: typed, unit: 'ms' },
     ];
   });
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 

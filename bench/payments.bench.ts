@@ -1,6 +1,3 @@
-import type { AddressInfo } from 'node:net';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
 import { keysIn } from './keysIn';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
@@ -9,11 +6,9 @@ const OPENINGS = 5;
 
 /** The payment popup, which reads the phone's database each time it opens. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http } = await serve({ port: 0, build });
+  const { address } = await bench.serveApp();
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
+    await page.goto(`${address}/?route=UiKit`);
     await page.getByText('Order payments', { exact: true }).click();
     await page.waitForTimeout(2000);
     const taken: number[] = [];
@@ -26,16 +21,13 @@ export async function measure(bench: Bench): Promise<Row[]> {
       await page.waitForTimeout(1500);
     }
     return [
-      { what: 'Payment popup: drawn after the press', figure: median(taken), unit: 'ms', limit: 250 },
+      { what: 'Payment popup: drawn after the press', figure: median(taken), unit: 'ms' },
       {
         what: 'Payment popup: a typed amount with all sums',
         figure: await keysIn(page, 'Cash'),
         unit: 'ms',
-        limit: 50,
       },
     ];
   });
-  http.closeAllConnections();
-  http.close();
   return rows;
 }

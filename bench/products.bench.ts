@@ -1,28 +1,17 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
-import { fling } from './fling';
-import { framesWhile } from './framesWhile';
 import { showPhotos } from './photos';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
 const SEARCH_PAUSE = 300;
-/** Two products stand side by side, in cards of this height. */
-const CARD_HEIGHT = 238;
-const SCROLLED_PRODUCTS = 2000;
 const FIRST = 'C26003';
 const SEARCHED = 'N42640';
 
 /** The products of a company that has 20,000 of them, as a sales order lists them. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http } = await serve({ port: 0, build, large: true });
-  const address = `http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`;
+  const { address } = await bench.serveApp({ large: true });
   const rows = await bench.onSlowPhone(async page => {
-    await waitForDatabase(page, address);
+    await waitForDatabase(page, `${address}/?route=UiKit`);
     const opening = untilDrawn(page, 'click', FIRST);
     await page.getByText('Product list', { exact: true }).tap();
     const opened = await opening;
@@ -37,22 +26,15 @@ export async function measure(bench: Bench): Promise<Row[]> {
     const card = page.getByText(FIRST, { exact: true }).first();
     await card.waitFor();
     await page.waitForTimeout(1000);
-    const distance = (SCROLLED_PRODUCTS / 2) * CARD_HEIGHT;
-    const scrolling = await framesWhile(page, () => fling(page, card, distance));
     return [
-      { what: 'Product list: first rows after opening', figure: opened, unit: 'ms', limit: 1000 },
-      { what: 'Product list: rows of a search', figure: found, unit: 'ms', limit: 500 },
-      {
-        what: 'Product list: frames above 33 ms, scrolling',
-        figure: scrolling.slowShare,
-        unit: '%',
-        limit: 5,
-      },
+      { what: 'Product list: first rows after opening', figure: opened, unit: 'ms' },
+      { what: 'Product list: rows of a search', figure: found, unit: 'ms' },
+      await bench.scrolling('Product list', card),
     ];
   });
   rows.push(
     await bench.onSlowPhone(async page => {
-      await waitForDatabase(page, address);
+      await waitForDatabase(page, `${address}/?route=UiKit`);
       await page.getByText('Product list', { exact: true }).tap();
       const times = await pageTimes(page);
       return {
@@ -64,8 +46,6 @@ export async function measure(bench: Bench): Promise<Row[]> {
       };
     }),
   );
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 

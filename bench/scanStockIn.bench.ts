@@ -1,9 +1,6 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
 import { codeOfOrder, supplierOrders } from '../standin/company/supplierOrders';
-import { serve } from '../standin/serve';
-import { slowShareOfFlings } from './fling';
+import type { BusinessServer } from '../standin/server/businessServer';
 import { keysIn } from './keysIn';
 import { showPhotos } from './photos';
 import { type Bench, median, type Row } from './Row';
@@ -11,12 +8,12 @@ import { ANSWERED, tellAnswer } from './tellAnswer';
 import { untilDrawn } from './untilDrawn';
 import { untilOpened } from './untilOpened';
 
+const NAME = 'Scanned order of 4,800 lines';
 const ORDER = '100 products, 4,800 lines';
 const FIRST = 'S701001';
 /** As only the new stock-in writes it. */
 const FIRST_AMOUNT = '1,704.00';
 const COLORS = ['Black', 'Green', 'Navy'];
-const SCROLLED = 60_000;
 const SUPPLIERS = 3000;
 const FIRST_SUPPLIER = 'Aa Tessuti';
 
@@ -26,27 +23,19 @@ interface StandIn {
 
 /** A supplier's order of 100 products in 8 colours and 6 sizes, from the scanner to the new stock-in. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http, business } = await serve({ port: 0, build });
-  const address = `http://localhost:${(http.address() as AddressInfo).port}`;
+  const { address, business } = await bench.serveApp();
   const linking: number[] = [];
   const taking: number[] = [];
   const choosing: number[] = [];
   const typing: number[] = [];
   const suppliers: number[] = [];
-  let linkedSlowly = 0;
-  let takenSlowly = 0;
+  const scrolling: Row[] = [];
   for (let turn = 0; turn < 3; turn += 1) {
     await bench.onSlowPhone(async page => {
       linking.push(await scan(page, address));
       await page.waitForTimeout(2000);
       if (turn === 0) {
-        linkedSlowly = await slowShareOfFlings(
-          page,
-          page.getByText(FIRST, { exact: true }).first(),
-          SCROLLED,
-        );
+        scrolling.push(await bench.scrolling(NAME, page.getByText(FIRST, { exact: true }).first()));
         await scan(page, address);
       } else {
         await page.getByRole('button', { name: 'Purchase' }).first().tap();
@@ -60,11 +49,8 @@ export async function measure(bench: Bench): Promise<Row[]> {
       taking.push(await opening);
       await page.waitForTimeout(2000);
       if (turn === 0) {
-        takenSlowly = await slowShareOfFlings(
-          page,
-          page.getByText(FIRST_AMOUNT, { exact: true }).first(),
-          SCROLLED,
-        );
+        const first = page.getByText(FIRST_AMOUNT, { exact: true }).first();
+        scrolling.push(await bench.scrolling('Its new stock-in', first));
       }
     });
   }
@@ -74,22 +60,17 @@ export async function measure(bench: Bench): Promise<Row[]> {
       await bench.onSlowPhone(page => untilOpened(page, address, 'SelectSupplier', FIRST_SUPPLIER)),
     );
   }
-  http.closeAllConnections();
-  http.close();
-  const name = 'Scanned order of 4,800 lines';
   return [
     {
-      what: `${name}: first rows to link after its answer`,
+      what: `${NAME}: first rows to link after its answer`,
       figure: median(linking),
       unit: 'ms',
-      limit: 1500,
     },
-    { what: `${name}: a chosen colour`, figure: median(choosing), unit: 'ms', limit: 100 },
-    { what: `${name}: a typed price`, figure: median(typing), unit: 'ms', limit: 50 },
-    { what: `${name}: frames above 33 ms, scrolling`, figure: linkedSlowly, unit: '%', limit: 5 },
-    { what: 'Its new stock-in: first rows after the press', figure: median(taking), unit: 'ms', limit: 1500 },
-    { what: 'Its new stock-in: frames above 33 ms, scrolling', figure: takenSlowly, unit: '%', limit: 5 },
-    { what: '3,000 suppliers: first rows after opening', figure: median(suppliers), unit: 'ms', limit: 1000 },
+    { what: `${NAME}: a chosen colour`, figure: median(choosing), unit: 'ms' },
+    { what: `${NAME}: a typed price`, figure: median(typing), unit: 'ms' },
+    { what: 'Its new stock-in: first rows after the press', figure: median(taking), unit: 'ms' },
+    ...scrolling,
+    { what: '3,000 suppliers: first rows after opening', figure: median(suppliers), unit: 'ms' },
   ];
 }
 
@@ -129,7 +110,7 @@ async function chooseColor(page: Page, theirs: string, color: string): Promise<n
 }
 
 /** Half of them have Chinese names, whose letters have to be looked up. */
-function addSuppliers({ run }: Awaited<ReturnType<typeof serve>>['business']): void {
+function addSuppliers({ run }: BusinessServer): void {
   const firstId = 500_000;
   const signs = '华丽宏达金龙新美东方天海春秋红星长江明珠';
   const sign = (at: string) => `substr('${signs}', 1 + (${at}) % ${signs.length}, 1)`;

@@ -1,17 +1,12 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
-import { slowShareOfFlings } from './fling';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
 /** The list of an order of 2,000 lines in 100 products: opened, changed and scrolled. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  await buildForBrowser('build/bench/app');
-  const { http } = await serve({ port: 0, build: 'build/bench/app' });
+  const { address } = await bench.serveApp();
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`);
+    await page.goto(`${address}/?route=UiKit`);
     await page.getByText('Selected products', { exact: true }).tap();
     for (const name of ['QUANTITY_COLOR_SIZE', 'long', 'edit', 'empty']) await choose(page, name);
     await page.waitForTimeout(2000);
@@ -33,20 +28,12 @@ export async function measure(bench: Bench): Promise<Row[]> {
     await choose(page, 'stock-in-order');
     await page.waitForTimeout(2000);
     const first = page.getByText('Nero', { exact: true }).first();
-    const scrolling = await slowShareOfFlings(page, first, 60_000);
     return [
-      { what: 'Order of 2,000 lines: first rows', figure: opened, unit: 'ms', limit: 1500 },
+      { what: 'Order of 2,000 lines: first rows', figure: opened, unit: 'ms' },
       { what: 'One changed line of 2,000', figure: median(regrouped), unit: 'ms', limit: 5 },
-      {
-        what: 'Supplier and product headings: frames above 33 ms, scrolling',
-        figure: scrolling,
-        unit: '%',
-        limit: 5,
-      },
+      await bench.scrolling('Supplier and product headings', first),
     ];
   });
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 

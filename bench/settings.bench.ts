@@ -1,7 +1,4 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
@@ -16,11 +13,9 @@ interface StandIn {
 
 /** The print settings with all built-in options. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http } = await serve({ port: 0, build });
+  const { address } = await bench.serveApp();
   const rows = await bench.onSlowPhone(async page => {
-    await page.goto(`http://localhost:${(http.address() as AddressInfo).port}/?route=RNPreloadScreen`);
+    await page.goto(`${address}/?route=RNPreloadScreen`);
     await page.waitForFunction(() => 'standin' in window);
     await page.waitForTimeout(3000);
     const drawing = untilDrawn(page, 'answered', 'Sales and orders');
@@ -35,23 +30,19 @@ export async function measure(bench: Bench): Promise<Row[]> {
     const drawn = await drawing;
     await page.waitForTimeout(2000);
     return [
-      { what: 'Print settings: drawn after the last answer', figure: drawn, unit: 'ms', limit: 1000 },
+      { what: 'Print settings: drawn after the last answer', figure: drawn, unit: 'ms' },
       {
         what: 'Print settings: a tapped radio',
         figure: await taps(page, 'radio', ['Large', 'Standard']),
         unit: 'ms',
-        limit: 100,
       },
       {
         what: 'Print settings: a tapped switch',
         figure: await taps(page, 'switch', ['Thermal paper']),
         unit: 'ms',
-        limit: 100,
       },
     ];
   });
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 

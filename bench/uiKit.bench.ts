@@ -1,19 +1,14 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
 import { type Frames, framesWhile } from './framesWhile';
 import { type Bench, median, type Row } from './Row';
 import { untilDrawn } from './untilDrawn';
 
 /** The drawer with ten fields, the date picker, and a row dragged in a list of 1,000. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  await buildForBrowser('build/bench/app');
-  const { http } = await serve({ port: 0, build: 'build/bench/app' });
-  const address = `http://localhost:${(http.address() as AddressInfo).port}/?route=UiKit`;
+  const { address } = await bench.serveApp();
   const onPart = (part: string, use: (page: Page) => Promise<Row[]>) =>
     bench.onSlowPhone(async page => {
-      await page.goto(address);
+      await page.goto(`${address}/?route=UiKit`);
       await page.getByText(part, { exact: true }).click();
       await page.waitForTimeout(1000);
       return use(page);
@@ -25,8 +20,6 @@ export async function measure(bench: Bench): Promise<Row[]> {
     ...(await onPart('Date and time', page => openings(page, 'Date picker', 'Date range', 'Start'))),
     ...(await onPart('Swipe list', swipeRow)),
   ];
-  http.closeAllConnections();
-  http.close();
   return rows;
 }
 
@@ -45,14 +38,12 @@ async function openings(page: Page, what: string, button: string, content: strin
     await page.keyboard.press('Escape');
     await page.waitForTimeout(500);
   }
-  const [, second = 0] = opened;
   return [
-    { what: `${what}: first frame`, figure: median(opened), unit: 'ms', limit: 150 },
+    { what: `${what}: first frame`, figure: median(opened), unit: 'ms' },
     {
       what: `${what}: tenth opening`,
       figure: opened[9] ?? 0,
       unit: 'ms',
-      limit: Math.max(150, second * 1.2),
     },
     ...frameRows(what, {
       longest: median(frames.map(({ longest }) => longest)),
@@ -79,7 +70,7 @@ async function swipeRow(page: Page): Promise<Row[]> {
 
 function frameRows(what: string, { longest, slowShare }: Frames): Row[] {
   return [
-    { what: `${what}: frames above 33 ms`, figure: slowShare, unit: '%', limit: 5 },
-    { what: `${what}: longest frame`, figure: longest, unit: 'ms', limit: 100 },
+    { what: `${what}: frames above 33 ms`, figure: slowShare, unit: '%' },
+    { what: `${what}: longest frame`, figure: longest, unit: 'ms' },
   ];
 }

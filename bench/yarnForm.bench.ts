@@ -1,7 +1,4 @@
-import type { AddressInfo } from 'node:net';
 import type { Page } from '@playwright/test';
-import { buildForBrowser } from '../scripts/buildApp';
-import { serve } from '../standin/serve';
 import { keysIn } from './keysIn';
 import { type Bench, median, type Row } from './Row';
 
@@ -11,9 +8,7 @@ const COLORS = 40;
 
 /** The form of an order with 40 colour rows, 3 yarns and 6 processes: filled from a copy, then typed in. */
 export async function measure(bench: Bench): Promise<Row[]> {
-  const build = process.env.WEB_BUILD ?? 'build/bench/app';
-  if (!process.env.WEB_BUILD) await buildForBrowser(build);
-  const { http, business } = await serve({ port: 0, build });
+  const { address, business } = await bench.serveApp();
   business.run('DELETE FROM product_color WHERE product_id = :PRODUCT', { PRODUCT });
   business.run(
     'INSERT INTO product_color (product_id, color_id) SELECT :PRODUCT, id FROM color LIMIT :COLORS',
@@ -23,28 +18,24 @@ export async function measure(bench: Bench): Promise<Row[]> {
     },
   );
   const params = JSON.stringify({ type: 'copy', id: PRODUCT });
-  const address = `http://localhost:${(http.address() as AddressInfo).port}/?route=newProduct&params=${params}`;
 
   const opened: number[] = [];
   const typed: number[] = [];
   for (let turn = 0; turn < 3; turn += 1) {
     await bench.onSlowPhone(async page => {
-      await page.goto(address);
+      await page.goto(`${address}/?route=newProduct&params=${params}`);
       opened.push(await untilFilled(page));
       await page.waitForTimeout(3000);
       typed.push(await keysIn(page, '数量 7', '12'));
     });
   }
-  http.closeAllConnections();
-  http.close();
   return [
     {
       what: 'Yarn form, 40 colour rows: first rows after the answer',
       figure: median(opened),
       unit: 'ms',
-      limit: 1500,
     },
-    { what: 'Yarn form: a typed quantity with all sums', figure: median(typed), unit: 'ms', limit: 50 },
+    { what: 'Yarn form: a typed quantity with all sums', figure: median(typed), unit: 'ms' },
   ];
 }
 

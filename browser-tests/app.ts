@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { test as base, type Locator, type Page } from '@playwright/test';
-import { serve } from '../standin/serve';
+import { serve } from '#standin/serve';
 
 type Server = Awaited<ReturnType<typeof serve>>['business'];
 
@@ -36,6 +36,8 @@ export interface Phone {
   notify(name: string, payload: Record<string, unknown>): Promise<void>;
   /** A finger that goes down, moves and lifts; `hold` lets it rest before it lifts. */
   drag(from: Point, to: Point, options?: { hold?: boolean }): Promise<void>;
+  /** Drags a row to the left, off its buttons. */
+  swipe(row: Locator): Promise<void>;
 }
 
 type Point = readonly [x: number, y: number];
@@ -56,6 +58,8 @@ export const test = base.extend<Fixtures>({
       port: 0,
       build: path.join(__dirname, '..', process.env.WEB_BUILD ?? 'build/web'),
     });
+    // On a used connection the browser repeats by itself what got no answer, and a test could lose none.
+    http.maxRequestsPerSocket = 1;
     const { port } = http.address() as { port: number };
     await use({ address: `http://localhost:${port}`, business });
     http.closeAllConnections();
@@ -80,6 +84,37 @@ export const test = base.extend<Fixtures>({
 
 export { expect } from '@playwright/test';
 
+/** A small phone's height without its keyboard. */
+export const KEYBOARD_TOP = 640 - 260;
+
+/** Where an element stands once it has come to rest. */
+export async function placeOf(element: Locator) {
+  await element.evaluate(async node => {
+    let last = '';
+    for (let still = 0; still < 5; ) {
+      await new Promise(requestAnimationFrame);
+      const now = JSON.stringify(node.getBoundingClientRect());
+      still = now === last ? still + 1 : 0;
+      last = now;
+    }
+  });
+  const place = await element.boundingBox();
+  if (!place) throw new Error(`${element} is not in sight`);
+  return place;
+}
+
+/** Out of sight it lies below everything. */
+export async function bottomOf(element: Locator): Promise<number> {
+  const box = await element.boundingBox();
+  return box ? box.y + box.height : Infinity;
+}
+
+/** Types with real keys into the field that has the focus, once one has it. */
+export async function write(page: Page, text: string): Promise<void> {
+  await page.waitForFunction(() => document.activeElement?.matches('input, textarea'));
+  await page.keyboard.type(text, { delay: 5 });
+}
+
 interface Served {
   address: string;
   business: Server;
@@ -95,7 +130,7 @@ interface StandIn {
 }
 
 function phoneOf(page: Page, address: string): Phone {
-  return {
+  const phone: Phone = {
     async start({ route, params = {}, lang = 'en', company = {}, hasReader, scanner }) {
       const query = new URLSearchParams({
         route,
@@ -106,10 +141,23 @@ function phoneOf(page: Page, address: string): Phone {
         ...(scanner && { scanner }),
       });
       await page.goto(`${address}/?${query}`);
+      await page.waitForFunction(() => 'standin' in window);
     },
     back: () => page.keyboard.press('Escape'),
     async type(field, text) {
+      const [touched, before] = await Promise.all([
+        field.elementHandle(),
+        page.evaluateHandle(() => document.activeElement),
+      ]);
       await field.click();
+      // Some fields are there, or have the focus, only a moment after the touch; until then another one keeps it.
+      await page.waitForFunction(
+        ([own, former]) => {
+          const focused = document.activeElement;
+          return focused?.matches('input, textarea') && (focused !== former || own?.contains(focused));
+        },
+        [touched, before] as const,
+      );
       await page.keyboard.press('Control+A');
       await page.keyboard.type(text, { delay: 5 });
     },
@@ -139,12 +187,14 @@ function phoneOf(page: Page, address: string): Phone {
     async drag([fromX, fromY], [toX, toY], { hold = true } = {}) {
       const steps = 12;
       const touch = await page.context().newCDPSession(page);
+      // As a finger that sees what it moves: a busy browser skips moves that come faster than it draws.
+      const drawn = () => page.evaluate(() => new Promise(requestAnimationFrame));
       const at = (step: number) => [
         { x: fromX + ((toX - fromX) * step) / steps, y: fromY + ((toY - fromY) * step) / steps },
       ];
       await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
       for (let step = 1; step <= steps; step += 1) {
-        await page.waitForTimeout(16);
+        await drawn();
         await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step) });
       }
       if (hold) {
@@ -154,5 +204,11 @@ function phoneOf(page: Page, address: string): Phone {
       await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
       await touch.detach();
     },
+    async swipe(row) {
+      const { y, height } = await placeOf(row);
+      const middle = y + height / 2;
+      await phone.drag([320, middle], [120, middle]);
+    },
   };
+  return phone;
 }

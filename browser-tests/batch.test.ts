@@ -40,7 +40,7 @@ test('an order has the price that a product was given and lacks the line that wa
   await openBatch(page);
   await row(page, 'C26003').click();
   await button(page, 'Unit price').click();
-  await expect(page.getByText('Selected: 1 products')).toBeVisible();
+  await expect(page.getByText('Selected: 1 Products')).toBeVisible();
   await typeAmount(page, 'Unit price', '7.5');
   const priced = page.getByLabel(/^order-selected-product-color-/).filter({ hasText: '7.5' });
   await expect(priced).toHaveCount(1);

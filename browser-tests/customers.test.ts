@@ -1,16 +1,8 @@
 import type { Page } from '@playwright/test';
-import { expect, type Phone, test } from './app';
+import { expect, test } from './app';
 
 const search = (page: Page) => page.getByPlaceholder('Name, phone or tax number');
 const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-
-/** Opens the buttons of a customer's row. */
-async function swipe(page: Page, phone: Phone, name: string) {
-  const box = await row(page, name).boundingBox();
-  if (!box) throw new Error(`${name} is not in sight`);
-  const y = box.y + box.height / 2;
-  await phone.drag([300, y], [180, y]);
-}
 
 test('finds a customer whose name holds an apostrophe, and opens the detail', async ({ page, phone }) => {
   await phone.start({ route: 'ClientList' });
@@ -35,13 +27,13 @@ test('cancels a customer, finds it among the cancelled and restores it', async (
   await expect(row(page, name)).toBeVisible();
 
   server.behave('/Client/delete', { status: 0, info: 'This customer has open orders.' });
-  await swipe(page, phone, name);
+  await phone.swipe(row(page, name));
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(page.getByText('This customer has open orders.')).toBeVisible();
   await expect(row(page, name)).toBeVisible();
 
   server.behave('/Client/delete');
-  await swipe(page, phone, name);
+  await phone.swipe(row(page, name));
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect(row(page, name)).toBeHidden();
   expect(await phone.calls('AppDataRepository.syncDataWithServer')).toContainEqual([['company']]);
@@ -53,7 +45,7 @@ test('cancels a customer, finds it among the cancelled and restores it', async (
   // Until the drawer has left it takes the touches.
   const restore = page.getByRole('button', { name: 'Restore', exact: true });
   await expect(async () => {
-    await swipe(page, phone, name);
+    await phone.swipe(row(page, name));
     await expect(restore).toBeInViewport({ ratio: 1, timeout: 1000 });
   }).toPass();
   await restore.click();
@@ -104,8 +96,11 @@ test('the detail tells of a refusal and of a broken connection, and loads on a t
   server,
 }) => {
   const client = { id: 9, comp_name: 'Boutique Girard', client_type_name: 'VIP' };
-  server.behave('/Ajax/getClientAnalysisInfo', { status: 0, info: 'No right to see figures.' });
+  server.behave('/Ajax/getClientAnalysisInfo', { status: 0, info: [] });
   await phone.start({ route: 'ClientDetail', params: { client } });
+  await expect(page.getByText('Network error. Tap to try again.')).toBeVisible();
+  server.behave('/Ajax/getClientAnalysisInfo', { status: 0, info: 'No right to see figures.' });
+  await page.getByText('Network error. Tap to try again.').click();
   await expect(page.getByText('No right to see figures.')).toBeVisible();
   server.behave('/Ajax/getClientAnalysisInfo', { disconnect: 'before' });
   await page.getByText('No right to see figures.').click();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { AssociationProduct } from '#/import-association/associationRecords';
-import { expect, type Phone, test } from './app';
+import { expect, type Phone, test, write } from './app';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string | RegExp) => page.getByRole('combobox', { name }).first();
@@ -16,7 +16,7 @@ async function openPanel(page: Page, phone: Phone) {
 async function search(page: Page, into: Locator, text: string) {
   await into.tap();
   await expect(page.getByRole('menu')).toBeVisible();
-  await page.keyboard.type(text, { delay: 20 });
+  await write(page, text);
 }
 
 async function choose(page: Page, from: Locator, text: string) {
@@ -98,6 +98,21 @@ test("a supplier's goods are linked to products, colours and sizes, old and new 
     'Rosso fuoco S': ['Fire red', 'Tiny'],
     'Nero M': ['Black', 'M'],
   });
+});
+
+test('a new colour whose answer was lost is found by the next search', async ({ page, phone, server }) => {
+  await openPanel(page, phone);
+  await button(page, 'Change links').tap();
+  const colour = field(page, 'Colour Rosso fuoco');
+  await search(page, colour, 'Fire red');
+  await expect(page.getByText('No data')).toBeVisible();
+  await button(page, '+ New colour').tap();
+  server.behave('/Color/insert', { disconnect: 'after', times: 1 });
+  await button(page, 'Confirm').last().tap();
+  await expect(page.getByText('Could not be saved')).toBeVisible();
+  await button(page, 'Cancel').tap();
+  await choose(page, colour, 'Fire red');
+  await expect(colour).toHaveText('Fire red');
 });
 
 test('goods are linked one after the other, and what was typed last counts', async ({ page, phone }) => {

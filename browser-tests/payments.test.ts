@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, type Phone, test } from './app';
+import { expect, type Phone, placeOf, test, write } from './app';
 
 async function openPayments(page: Page, phone: Phone, lang: 'en' | 'zh' = 'en') {
   // Change is given where sales carry no returns.
@@ -13,11 +13,10 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name, ex
 
 /** Uncovers the row's delete button, and presses it. */
 async function swipeAway(page: Page, phone: Phone, text: string) {
-  const row = await page.getByText(text, { exact: true }).last().boundingBox();
-  if (!row) throw new Error(`No row ${text}`);
-  const y = row.y + row.height / 2;
-  await phone.drag([300, y], [150, y]);
-  await page.touchscreen.tap(320, y);
+  const row = page.getByText(text, { exact: true }).last();
+  const { y } = await placeOf(row);
+  await phone.swipe(row);
+  await page.touchscreen.tap(320, y + 5);
 }
 
 test('an order is paid in two ways with change, and a payment is taken back', async ({ page, phone }) => {
@@ -28,7 +27,7 @@ test('an order is paid in two ways with change, and a payment is taken back', as
     .tap();
   await field(page, 'Cash').tap();
   await expect(field(page, 'Cash')).toHaveValue('123.45');
-  await page.keyboard.type('100', { delay: 20 });
+  await write(page, '100');
   await phone.back();
   await button(page, 'take-another-charge').tap();
   await expect(page.getByText('23.45', { exact: true })).toBeVisible();
@@ -36,11 +35,10 @@ test('an order is paid in two ways with change, and a payment is taken back', as
 
   await field(page, 'Cheque').tap();
   await expect(field(page, 'Cheque')).toHaveValue('23.45');
-  await page.keyboard.type('50', { delay: 20 });
+  await write(page, '50');
   await button(page, 'Confirm').tap();
   await expect(page.getByText(/Cheque number：/)).toBeVisible();
-  await field(page, 'Cheque number').tap();
-  await page.keyboard.type('A12', { delay: 20 });
+  await phone.type(field(page, 'Cheque number'), 'A12');
   await button(page, 'Due date').tap();
   await button(page, 'Today').tap();
   await button(page, 'Change').tap();
@@ -67,7 +65,7 @@ test('tax is collected in its own section; an amount can be turned below zero', 
   await expect(field(page, 'Cash')).toHaveValue('123.45');
   await button(page, 'Minus').tap();
   await expect(field(page, 'Cash')).toHaveValue('-');
-  await page.keyboard.type('5', { delay: 20 });
+  await write(page, '5');
   await button(page, 'Confirm').tap();
   await expect.poll(() => totals(page)).toMatchObject({ receivedAmount: 20.31, unreceivedAmount: 128.45 });
 });
@@ -81,12 +79,12 @@ test('a fee proposes its amount, which can be typed over and changed later', asy
   await page.getByRole('menuitem', { name: 'Insurance' }).tap();
   await expect(field(page, 'Amount')).toHaveValue('3.09');
   await expect(field(page, 'Amount')).toBeFocused();
-  await page.keyboard.type('7,5', { delay: 20 });
+  await write(page, '7,5');
   await button(page, 'Confirm').tap();
   await expect.poll(() => totals(page)).toMatchObject({ actualPayableAmount: 130.95 });
   await page.getByText('Insurance', { exact: true }).tap();
   await expect(field(page, 'Amount')).toBeFocused();
-  await page.keyboard.type('10', { delay: 20 });
+  await write(page, '10');
   await button(page, 'Confirm').tap();
   await expect.poll(() => totals(page)).toMatchObject({ actualPayableAmount: 133.45 });
 });
@@ -97,8 +95,7 @@ test.describe('on a wide phone in Chinese', () => {
     await openPayments(page, phone, 'zh');
     await page.getByText('收款', { exact: true }).tap();
     await field(page, 'Bank transfer').tap();
-    await field(page, '账户').first().tap();
-    await page.keyboard.type('icb', { delay: 20 });
+    await phone.type(field(page, '账户').first(), 'icb');
     await page.getByRole('menuitem', { name: 'ICBC Milano' }).tap();
     await button(page, '确定').tap();
     await expect(page.getByText('Bank transfer-ICBC Milano')).toBeVisible();

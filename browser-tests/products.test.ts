@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, type Phone, test } from './app';
+import { expect, type Phone, placeOf, test } from './app';
 
 const label = (page: Page | Locator, name: string) => page.getByLabel(name, { exact: true });
 const product = (page: Page, no: string) => label(page, `product-list-item-${no}`);
@@ -157,9 +157,10 @@ test('a size is held, dragged to another place and stays there', async ({ page, 
       .map(([, name]) => name?.slice(0, 2));
   };
   await expect.poll(names).toEqual(['36', '38', '40', '42']);
-  const from = await rows.filter({ hasText: '42' }).boundingBox();
-  const to = await rows.filter({ hasText: '38' }).boundingBox();
-  if (!from || !to) throw new Error('The sizes are out of sight');
+  const [from, to] = [
+    await placeOf(rows.filter({ hasText: '42' })),
+    await placeOf(rows.filter({ hasText: '38' })),
+  ];
   await page.mouse.move(from.x + 80, from.y + 20);
   await page.mouse.down();
   await page.waitForTimeout(500);
@@ -179,8 +180,7 @@ test('the letters lead through the colours', async ({ page, phone }) => {
   await phone.start({ route: 'UiKit' });
   await page.getByText('Colour list', { exact: true }).tap();
   await expect(label(page, 'Black')).toBeInViewport();
-  const letter = await label(page, 'color-size-index-S').boundingBox();
-  if (!letter) throw new Error('There is no letter S');
+  const letter = await placeOf(label(page, 'color-size-index-S'));
   await page.touchscreen.tap(letter.x + letter.width - 10, letter.y + letter.height / 2);
   await expect(label(page, 'Sky')).toBeInViewport();
   await expect(label(page, 'Black')).not.toBeInViewport();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { epcOf } from '../standin/company/tags';
-import { rowsOf } from '../standin/server/saleOrderStock';
-import { saleOrderStore } from '../standin/server/salesOrderActions';
+import { epcOf } from '#standin/company/tags';
+import { rowsOf } from '#standin/server/saleOrderStock';
+import { saleOrderStore } from '#standin/server/salesOrderActions';
 import { expect, type Phone, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -64,9 +64,7 @@ test('each tag is on a sales order once, whatever the reader repeats', async ({ 
   await read(phone, [...small, ...others]);
   await expect(sums(page)).toContainText('Quantity4');
   await read(phone, [...others, ...small]);
-  const line = await page.getByText('S', { exact: true }).boundingBox();
-  if (!line) throw new Error('The line is out of sight');
-  await phone.drag([line.x + 250, line.y + 5], [line.x + 100, line.y + 5]);
+  await phone.swipe(page.getByText('S', { exact: true }));
   await button(page, 'order-selected-product-sku-delete-0#10#1#2').click();
   // Nothing is read under a question.
   await expect(button(page, 'Scan RFID')).toBeVisible();

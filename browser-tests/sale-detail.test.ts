@@ -1,6 +1,6 @@
 import type { Page, Request } from '@playwright/test';
-import { savedConfiguration } from '../standin/server/configurationActions';
-import { saleOrderStore } from '../standin/server/salesOrderActions';
+import { savedConfiguration } from '#standin/server/configurationActions';
+import { saleOrderStore } from '#standin/server/salesOrderActions';
 import { expect, type Phone, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -100,7 +100,9 @@ test('what is shown, printed and deleted is one order, however slowly the server
 
   server.behave('/SaleOrder/delete', { status: 0, info: 'It has been booked.', times: 1 });
   await button(page, 'Delete').tap();
-  await button(page, 'Confirm').tap();
+  // Is it gone all the same?
+  const [look] = await Promise.all([viewRequest(page), button(page, 'Confirm').tap()]);
+  await look.response();
   await expect(page.getByText('It has been booked.')).toBeVisible();
   expect(orders).toHaveLength(2);
 

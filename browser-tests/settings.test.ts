@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { savedConfiguration } from '../standin/server/configurationActions';
+import { savedConfiguration } from '#standin/server/configurationActions';
 import { expect, test } from './app';
 
 interface StandIn {
@@ -99,9 +99,7 @@ test('adds a bridge, prints over it, and deletes another one', async ({ page, ph
   await expect(added).not.toBeChecked();
   await added.tap();
 
-  const row = await page.getByText('VY-70413').boundingBox();
-  if (!row) throw new Error('The bridge is not in sight');
-  await phone.drag([300, row.y + 10], [120, row.y + 10]);
+  await phone.swipe(page.getByText('VY-70413'));
   await page.getByRole('button', { name: 'Delete', exact: true }).first().tap();
   await page.getByRole('button', { name: 'Confirm' }).tap();
   await expect(page.getByText('VY-70413')).toBeHidden();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { epcOf } from '../standin/company/tags';
-import { adjustmentsOf, leaveLocked, lockRecords, stockOf } from '../standin/server/stocktakingActions';
+import { epcOf } from '#standin/company/tags';
+import { adjustmentsOf, leaveLocked, lockRecords, stockOf } from '#standin/server/stocktakingActions';
 import { expect, type Phone, test } from './app';
 
 type Server = Parameters<typeof lockRecords>[0];
@@ -47,8 +47,7 @@ test('what was counted with trigger and button becomes the stock', async ({ page
   await button(page, 'Stop scanning').click();
 
   await button(page, 'One product only').click();
-  await page.getByPlaceholder('Product no.').click();
-  await page.keyboard.type('26010');
+  await phone.type(page.getByPlaceholder('Product no.'), '26010');
   await button(page, 'N26010').click();
   await button(page, 'Scan RFID').click();
   await expect(button(page, 'Stop scanning')).toBeVisible();

@@ -9,12 +9,7 @@ test('unlocks a user, resets a password and deletes an account', async ({ page, 
   await expect(page.getByText('The user was unlocked')).toBeVisible();
   await expect(row.getByLabel('Unlock this user?')).toBeHidden();
 
-  const swipe = async () => {
-    const box = await row.boundingBox();
-    if (!box) throw new Error('The row is not in sight');
-    await phone.drag([320, box.y + 20], [60, box.y + 20]);
-  };
-  await swipe();
+  await phone.swipe(row);
   await page.getByRole('button', { name: 'Reset password' }).click();
   await expect(page.getByText('+39 3471240365')).toBeVisible();
   await phone.type(page.getByLabel('New password'), 'abc123');
@@ -27,7 +22,7 @@ test('unlocks a user, resets a password and deletes an account', async ({ page, 
 
   const remove = page.getByRole('button', { name: 'Delete', exact: true });
   await expect(async () => {
-    await swipe();
+    await phone.swipe(row);
     await expect(remove).toBeInViewport({ ratio: 1, timeout: 1000 });
   }).toPass();
   await remove.click();
@@ -55,6 +50,9 @@ test('makes a role on the way to a new user', async ({ page, phone }) => {
   await page.getByRole('button', { name: 'New role' }).click();
   await expect(page.getByLabel('Role', { exact: true })).toHaveValue('Cashier');
   await page.getByRole('checkbox', { name: 'Create' }).first().click();
+  // The lowest permission is within reach while the keyboard is up.
+  await phone.type(page.getByLabel('Description', { exact: true }), 'Evenings');
+  await page.getByRole('checkbox', { name: 'Customers' }).click();
   await page.getByText('Selected', { exact: true }).click();
   await expect(page.getByText('Ticked permissions')).toBeVisible();
   await page.getByText('Confirm', { exact: true }).last().click();

@@ -33,14 +33,22 @@ async function testEverything(): Promise<void> {
 
 /** Beside others who do the same: on few cores, and on a build that nobody else replaces. */
 async function testAreas(areas: string[]): Promise<void> {
-  // Browser tests stand in one folder: order/lines is tested by order-lines.test.ts.
-  const patterns = areas.map(area => area.replaceAll('/', '.'));
+  // Browser tests stand in folders of the same names.
+  const patterns = areas.map(area => area.replace(/^src\//, ''));
   const meant = new RegExp(patterns.map(pattern => pattern.replace(/:\d+$/, '')).join('|'), 'i');
   const filesOf = (folder: string) => sourcesIn(folder).filter(file => meant.test(file));
+  const hasTests = (folder: string) => filesOf(folder).some(file => /\.test\.tsx?$/.test(file));
+  if (!['src', 'standin', 'scripts', 'browser-tests'].some(hasTests)) {
+    throw new Error(`No test has ${areas.join(' or ')} in its path.`);
+  }
   const compiled = () => step('React Compiler', () => checkCompiled(filesOf('src')));
-  const unitTests = (...options: string[]) =>
-    step('unit and component tests', () => run('jest', ['--silent', '--maxWorkers=2', ...options, ...areas]));
-  if (!filesOf('browser-tests').some(file => file.endsWith('.test.ts'))) {
+  const unitTests = () =>
+    step('unit and component tests', () =>
+      // Any area can bring a text that a language lacks.
+      run('jest', ['--silent', '--maxWorkers=2', ...areas, 'languageTables']),
+    );
+  if (!hasTests('browser-tests')) {
+    console.log('There are no browser tests of it.');
     await Promise.all([compiled(), unitTests()]);
     return;
   }
@@ -51,7 +59,7 @@ async function testAreas(areas: string[]): Promise<void> {
   const [isBuilt] = await Promise.all([
     step('web build', () => buildForBrowser(folder)),
     compiled(),
-    unitTests('--passWithNoTests'),
+    unitTests(),
   ]);
   if (!isBuilt) return;
   await step('browser tests', () =>

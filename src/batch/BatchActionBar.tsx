@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { formatDiscountInputValue } from '#/order/lines/discountPercent';
-import { useAppActions } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PseudoNumericInput } from '#/ui/numberpad/PseudoNumericInput';
@@ -42,14 +42,12 @@ export function BatchActionBar(props: Props) {
   const { tab, selectedCount, permission, rules, panel, onChange, onApply } = props;
   const t = useTranslate();
   const { bottom } = useSafeAreaInsets();
-  const { showToast } = useAppActions();
   const isAnySelected = selectedCount > 0;
   const isOpen = isPanelOpen(panel, isAnySelected, rules);
   const actions = offeredActions(permission);
 
-  const tell = (message: string) => showToast({ message, duration: 1400 });
   const askForSelection = () =>
-    tell(t(tab === 'product' ? 'please_select_product_first' : 'please_select_sku_first'));
+    showToast(t(tab === 'product' ? 'please_select_product_first' : 'please_select_sku_first'));
 
   function press(action: BatchActionName) {
     const next = panelAfterPress(panel, action, isAnySelected, rules);
@@ -63,7 +61,7 @@ export function BatchActionBar(props: Props) {
       return;
     }
     const { value, missing } = confirmedValue({ ...panel, text }, permission.length, rules);
-    if (missing !== undefined) tell(t(missing));
+    if (missing !== undefined) showToast(t(missing));
     else if (panel.action && value !== undefined) onApply(panel.action, value);
   }
 

@@ -166,7 +166,7 @@ export function BatchScreen(props: Props) {
   }
 
   function showImages(pressed: ImageViewerImage[]) {
-    if (pressed.length === 0) showToast({ message: t('no_image'), duration: 1000 });
+    if (pressed.length === 0) showToast({ message: t('no_image') });
     else
       setImages(pressed.map(image => (typeof image === 'string' ? productOriginalImageUrl(image) : image)));
   }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { BatchProduct } from '#/order/lines/orderItemConversions';
+import { showToast } from '#/store/showToast';
 import type { PicPath } from '#/store/useAppStore';
-import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { getProductBatchOperationProducts } from './batchHost';
 import { normalizeCartProducts, parseRouteProducts } from './batchProducts';
@@ -26,13 +26,12 @@ export function useBatchProducts(
   { apiUrl, picPath, configuration }: Surroundings = {},
 ): readonly BatchProduct[] | undefined {
   const t = useTranslate();
-  const { showToast } = useAppActions();
   const [products, setProducts] = useState<readonly BatchProduct[]>();
   useEffect(() => {
     let isWanted = true;
     void readSources({ getProducts, products: given, productPayloadKey }).then(found => {
       if (!isWanted) return;
-      if (!found) showToast({ message: t('missing_detail_data'), duration: 1200 });
+      if (!found) showToast(t('missing_detail_data'), 1200);
       setProducts(found ? normalizeCartProducts(found) : []);
     });
     return () => {

@@ -9,6 +9,9 @@ const NearestContext = createContext<BridgeContext>(null);
 /** For calls from outside any screen. */
 let currentContext: BridgeContext = null;
 
+/** Of the roots that are open, the newest last. */
+const openContexts: BridgeContext[] = [];
+
 interface Props {
   appBridgeContext?: unknown;
   children?: ReactNode;
@@ -27,10 +30,12 @@ export function AppBridgeContextProvider({ appBridgeContext, children }: Props) 
 
 function CurrentContext({ context }: { context: BridgeContext }) {
   useLayoutEffect(() => {
+    openContexts.push(context);
     currentContext = context;
     return () => {
+      openContexts.splice(openContexts.lastIndexOf(context), 1);
       // A newer provider's context stays.
-      if (currentContext === context) currentContext = null;
+      if (currentContext === context) currentContext = openContexts.at(-1) ?? null;
     };
   }, [context]);
   return null;

@@ -83,11 +83,13 @@ test.each([[[page]], ['ClientList'], [7], [null], [undefined]])('%j is no contex
   expect(contexts).toEqual([null]);
 });
 
-test('the screens below find the context when they begin to load, and an old page leaves the newer one', () => {
+test('the screens below find the context when they begin to load, and a page that closes leaves that of the others', () => {
   found.length = 0;
   const older = render(<Screen />, { wrapper: within(page) });
+  render(<Screen />, { wrapper: within({ page: 'popup' }) }).unmount();
+  expect(getCurrentAppBridgeContext()).toBe(page);
   const newer = render(<Screen />, { wrapper: within({ page: 'newer' }) });
-  expect(found).toEqual([page, { page: 'newer' }]);
+  expect(found).toEqual([page, { page: 'popup' }, { page: 'newer' }]);
   older.unmount();
   expect(getCurrentAppBridgeContext()).toEqual({ page: 'newer' });
   newer.unmount();

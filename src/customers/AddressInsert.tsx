@@ -2,8 +2,13 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import { Keyboard, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { closeScreens } from '#/bridge/closeScreens';
 import { goBack, smartGoBack } from '#/bridge/nativeHelpers';
+import { FormRow } from '#/ui/form/FormRow';
+import { formStyles } from '#/ui/form/formStyles';
+import { TextRow, type TextRowProps } from '#/ui/form/TextRow';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
+import type { TextInputHandle } from '#/ui/input/TextInput';
+import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Switch } from '#/ui/Switch';
@@ -13,10 +18,8 @@ import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { AddressFooterButton } from './AddressFooterButton';
 import { type AddressDic, emptyAddress, isDefaultAddress } from './addressDic';
 import { onShippingAddressSelected } from './addressService';
-import { SingleField, type SingleFieldProps, singleFieldStyles } from './SingleField';
 import { useAddressHandBack } from './useAddressHandBack';
 import { useAddressSave } from './useAddressSave';
-import { useVisibleFieldRow } from './useVisibleFieldRow';
 
 interface AddressInsertParams {
   clientID: string | number;
@@ -32,7 +35,7 @@ interface AddressInsertParams {
   claimHandBack?: () => boolean;
 }
 
-interface Field extends Pick<SingleFieldProps, 'keyboardType'> {
+interface Field extends Pick<TextRowProps, 'keyboardType'> {
   name: keyof typeof emptyAddress & string;
   label: string;
 }
@@ -69,7 +72,7 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
     addressDic ?? emptyAddress,
   );
   const scrollView = useRef<ScrollView>(null);
-  const { keyboardHeight, followOffset, focusRow } = useVisibleFieldRow(scrollView);
+  const { frame, scroller, spacer, scroll } = useScrolledFields({ scrollable: scrollView });
 
   useEffect(() => {
     if (addressDic) changeAddress(addressDic);
@@ -139,53 +142,45 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
     );
   };
 
-  const fieldRow = ({ name, label, keyboardType }: Field) => (
-    <SingleField
+  const fieldRow = ({ name, ...field }: Field) => (
+    <AddressField
+      {...field}
       key={name}
-      label={label === 'E-mail' ? label : t(label)}
       value={String(address[name] ?? '')}
-      keyboardType={keyboardType}
-      onChange={text =>
+      onChangeText={text =>
         changeAddress(draft => {
           draft[name] = text;
         })
       }
-      onFocus={focusRow}
+      scrollRequest={scroll.textField(name, 1)}
     />
   );
 
   return (
-    <View style={styles.screen}>
-      <ScrollView
-        ref={scrollView}
-        keyboardShouldPersistTaps="handled"
-        scrollEventThrottle={16}
-        onScroll={event => followOffset(event.nativeEvent.contentOffset.y)}
-      >
+    <View {...frame} style={styles.screen}>
+      <ScrollView {...scroller} ref={scrollView}>
         {fieldsAboveCountry.map(fieldRow)}
-        <Pressable accessibilityRole="button" onPress={chooseCountry} style={singleFieldStyles.row}>
-          <Text style={singleFieldStyles.label}>{t('countries_and_regions')}</Text>
-          <Text style={styles.country}>{address.country_name ?? ''}</Text>
-          <ChevronRightIcon />
+        <Pressable accessibilityRole="button" onPress={chooseCountry}>
+          <FormRow label="countries_and_regions" wideLabel={true} style={styles.row}>
+            <Text style={[formStyles.text, formStyles.rightText]}>{address.country_name ?? ''}</Text>
+            <ChevronRightIcon />
+          </FormRow>
         </Pressable>
         {fieldsBelowCountry.map(fieldRow)}
         {!isOrderStep && (
-          <View style={singleFieldStyles.row}>
-            <Text style={singleFieldStyles.label}>{t('set_as_default_address')}</Text>
-            <View style={styles.switch}>
-              <Switch
-                checked={isDefaultAddress(address)}
-                accessibilityLabel={t('set_as_default_address')}
-                onChange={isOn => {
-                  changeAddress(draft => {
-                    draft.is_default = isOn ? '1' : '0';
-                  });
-                }}
-              />
-            </View>
-          </View>
+          <FormRow label="set_as_default_address" wideLabel={true} style={styles.row}>
+            <Switch
+              checked={isDefaultAddress(address)}
+              accessibilityLabel={t('set_as_default_address')}
+              onChange={isOn => {
+                changeAddress(draft => {
+                  draft.is_default = isOn ? '1' : '0';
+                });
+              }}
+            />
+          </FormRow>
         )}
-        {keyboardHeight > 0 && <View style={{ height: keyboardHeight }} />}
+        <View {...spacer} />
       </ScrollView>
       {isOrderStep ? (
         <AddressFooterButton text={t('choose_other_address')} onPress={chooseOther} />
@@ -196,8 +191,23 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
   );
 }
 
+/** Half the row is its label, which leads to the text, too. */
+function AddressField(props: TextRowProps) {
+  const input = useRef<TextInputHandle>(null);
+  return (
+    <TextRow
+      {...props}
+      ref={input}
+      wideLabel={true}
+      onLabelPress={() => input.current?.focus()}
+      returnKeyType="done"
+      rowStyle={styles.row}
+      style={formStyles.rightText}
+    />
+  );
+}
+
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: normalColors.white },
-  country: { flex: 1, fontSize: 15, textAlign: 'right', color: normalColors.emphasis },
-  switch: { flex: 1, alignItems: 'flex-end' },
+  row: { minHeight: 50, paddingHorizontal: 15 },
 });

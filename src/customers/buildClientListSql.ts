@@ -83,6 +83,7 @@ export function buildClientListSql(filter: ClientListFilter): string {
   });
 }
 
+/** Success is told by true alone, unlike for `rowsOfAnswer`. */
 export function clientRowProcessor(answer: { success: unknown; rows: SqlRow[] }): ClientListRecord[] {
   return answer.success === true && Array.isArray(answer.rows) ? (answer.rows.filter(isRecord) as never) : [];
 }

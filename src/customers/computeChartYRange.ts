@@ -51,7 +51,10 @@ export function formatChartAxisLabel(value: number): string {
   return `${Number.isInteger(thousands) ? thousands : thousands.toFixed(1)}k`;
 }
 
-/** An amount as the server writes it, with commas between the thousands. Unreadable counts as 0. */
+/**
+ * An amount as the server writes it, with commas between the thousands. Unreadable counts as 0. Unlike for `serverNumber`
+ * a text may stand behind the number.
+ */
 export function parseChartAmount(value: string | number | null | undefined): number {
   const amount = Number.parseFloat(String(value ?? '').replaceAll(',', ''));
   return Number.isFinite(amount) ? amount : 0;

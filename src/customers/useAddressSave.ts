@@ -8,8 +8,6 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { type AddressDic, isBlankAddress, isSameAddress } from './addressDic';
 import { AddressChange, readAddresses, saveClientDeliverAddress } from './addressService';
 
-const TOAST_DURATION = 1000;
-
 interface Options {
   clientId: string;
   /** What the list below held when the form was opened. */
@@ -27,7 +25,7 @@ interface Options {
 export function useAddressSave({ clientId, address, opened, isEdit, ...options }: Options) {
   const t = useTranslate();
   const { showToast, showLoadingToast, hideToast } = useAppActions();
-  const tell = (message: string) => showToast({ message, duration: TOAST_DURATION });
+  const tell = (message: string) => showToast({ message });
   /** The address as the server holds it, as far as this form knows. */
   const held = useRef({
     address: isEdit && opened?.id ? opened : undefined,

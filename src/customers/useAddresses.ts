@@ -14,8 +14,6 @@ import {
   saveClientDeliverAddress,
 } from './addressService';
 
-const TOAST_DURATION = 1000;
-
 /** A customer's addresses on the server, with the lock version that every change of them must carry. */
 export function useAddresses(clientId: string) {
   const t = useTranslate();
@@ -76,7 +74,7 @@ export function useAddresses(clientId: string) {
       return null;
     });
     if (isAccepted(answer)) return answer;
-    if (answer) showToast({ message: messageText(answer.info) || t(failure), duration: TOAST_DURATION });
+    if (answer) showToast({ message: messageText(answer.info) || t(failure) });
     // With the version held so far the server would refuse every further change.
     readingAgain.current = load({ silent: true, optional: true });
     return null;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { messageText } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { latestOnly } from '#/utils/latestOnly';
@@ -31,7 +32,7 @@ export function useClientAnalysis(clientId: string | number) {
     });
     if (!isCurrent()) return;
     if (String(answer.status) === '1') setData((answer.data ?? {}) as ClientAnalysisData);
-    else setErrorText(String(answer.info || t('network_error_click_retry')));
+    else setErrorText(messageText(answer.info) || t('network_error_click_retry'));
     setLoading(false);
   }
 

@@ -141,13 +141,13 @@ export function createPages<Query, Row, Summary>(
   }
 
   /** The server has changed so many of the listed rows, or has them no longer. */
-  function takeOver(rows: readonly Row[], count: number): void {
+  function takeOver(rows: readonly Row[], count: number, summary = state.summary): void {
     if (load) load.isOutdated = true;
     if (count === 0) return;
     // The last page may have come after the deletion and before the word of it: then rows moved up past its beginning.
     const lastPageBegins = Math.max(0, loadedPages - 1) * pageSize;
     surelyHere = Math.min(surelyHere, lastPageBegins) - count;
-    setState({ rows, hasMore: state.hasMore || lastPageBegins > 0 });
+    setState({ rows, summary, hasMore: state.hasMore || lastPageBegins > 0 });
     // An empty list can't be pulled at its end, and would say that there is nothing.
     if (rows.length === 0) void loadMore();
   }
@@ -172,10 +172,10 @@ export function createPages<Query, Row, Summary>(
     reload: () => loadPages(Math.max(1, loadedPages, load?.pages ?? 0), true),
     /** The next page, or again the one that failed. Does nothing during a load. */
     loadMore,
-    /** For rows that the server has deleted. */
-    remove(isGone: (row: Row) => boolean): void {
+    /** For rows that the server has deleted, and what the summary is without them. */
+    remove(isGone: (row: Row) => boolean, summaryAfter?: (summary?: Summary) => Summary): void {
       const rows = state.rows.filter(row => !isGone(row));
-      takeOver(withoutEmptyHeadings(rows), state.rows.length - rows.length);
+      takeOver(withoutEmptyHeadings(rows), state.rows.length - rows.length, summaryAfter?.(state.summary));
     },
     /** For rows that the server has changed. The others are to be handed back as they are. */
     change(update: (row: Row) => Row): void {

@@ -12,7 +12,7 @@ export function firstText(...values: unknown[]): string {
   return values.map(textOf).find(text => text !== '') ?? '';
 }
 
-/** 0 for what is no number. */
+/** 0 for what is no number. Each comma counts as one between thousands: "1,5" is 15. */
 export function serverNumber(value: unknown): number {
   return readServerNumber(value) ?? 0;
 }

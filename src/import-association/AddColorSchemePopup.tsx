@@ -1,8 +1,7 @@
-import { getColorGroup } from '#/data/autoCompleteSources';
-import { addColorScheme } from '#/production/yarn/productionApi';
+import { SchemePopup } from '#/production/SchemePopup';
+import { addColorScheme } from '#/production/schemeRequests';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
-import { type SchemeKind, SchemePopup } from './SchemePopup';
 
 interface Props {
   /** The popup is open while there is one. */
@@ -11,21 +10,19 @@ interface Props {
   onClose: () => void;
 }
 
-const colors: SchemeKind = {
-  table: 'color',
-  numberLabel: 'Color number',
-  nameLabel: 'Colour',
+const texts = {
+  code: 'Color number',
+  name: 'Colour',
   enterName: 'Please enter a color name',
-  groupFormKey: 'colorGroup',
   selectGroup: 'instock_select_color_group',
-  fetchGroups: getColorGroup,
 };
 
 export function AddColorSchemePopup({ targetScheme, onConfirm, onClose }: Props) {
   const isNumbered = useAppStore(state => textOf(state.fixConfiguration.setauto_color_no) === '2');
   return (
     <SchemePopup
-      kind={colors}
+      kind="color"
+      texts={texts}
       opened={targetScheme && { code: targetScheme.colorCode, name: targetScheme.colorName }}
       isNumbered={isNumbered}
       send={({ code, name, group }) =>

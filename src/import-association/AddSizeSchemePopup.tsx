@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { getSizeGroup } from '#/data/autoCompleteSources';
-import { addSizeScheme } from '#/production/yarn/productionApi';
+import { SchemePopup } from '#/production/SchemePopup';
+import { addSizeScheme } from '#/production/schemeRequests';
 import { useAppStore } from '#/store/useAppStore';
 import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
 import { FormRow } from '#/ui/form/FormRow';
@@ -9,7 +9,6 @@ import { formStyles } from '#/ui/form/formStyles';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { textOf } from '#/utils/textOf';
-import { type SchemeKind, SchemePopup } from './SchemePopup';
 
 interface Props {
   /** The popup is open while there is one. */
@@ -18,14 +17,11 @@ interface Props {
   onClose: () => void;
 }
 
-const sizes: SchemeKind = {
-  table: 'size',
-  numberLabel: 'Size number',
-  nameLabel: 'Size',
+const texts = {
+  code: 'Size number',
+  name: 'Size',
   enterName: 'Please enter a size name',
-  groupFormKey: 'sizeGroup',
   selectGroup: 'instock_select_size_group',
-  fetchGroups: getSizeGroup,
 };
 
 const YES = '1';
@@ -36,7 +32,8 @@ export function AddSizeSchemePopup({ targetScheme, onConfirm, onClose }: Props) 
   const [isDefault, setDefault] = useState(NO);
   return (
     <SchemePopup
-      kind={sizes}
+      kind="size"
+      texts={texts}
       opened={targetScheme && { code: targetScheme.sizeCode, name: targetScheme.sizeName }}
       isNumbered={isNumbered}
       send={({ code, name, group }) =>

@@ -84,7 +84,9 @@ test('a product that the host has created is linked, with its picture', async ()
   render(popup(rowsOf(['A'], ['S']), onConfirm));
   await type('Product no. A', ' N-1 ');
   await press('+ New product');
-  await waitFor(() => expect(JSON.stringify(company.host.calls)).toContain('productName=N-1'), patiently);
+  const newItem = expect.stringContaining('newProductAction?productName=N-1');
+  const opened = { module: 'AppRouter', method: 'openUrl', args: [newItem, {}] };
+  await waitFor(() => expect(company.host.calls).toContainEqual(opened), patiently);
   await act(async () => company.host.emit('NativeNotNewProduct', { productID: 1 }));
   await screen.findByLabelText('product-image-preview', { includeHiddenElements: true }, patiently);
   await press('Confirm');

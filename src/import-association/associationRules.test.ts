@@ -115,6 +115,15 @@ test('sizes spread in the same way, and leave the colours alone', () => {
   ]);
 });
 
+test('sizes that differ in blanks alone share one field, and what is chosen there', () => {
+  const rows = [rowOf('a', ['rosso/M', 'blu/M ']), rowOf('b', [' rosso/ M'])];
+  const own = applySizeMappingToSameProductSize(rows, 'a', 'M', { id: '3', name: 'M' });
+  expect(mapped(applySizeMappingToOthers(own, 'a', 'M', { id: '3', name: 'M' }))).toEqual([
+    [' 3!', ' 3!'],
+    [' 3'],
+  ]);
+});
+
 test('colours count as written, sizes without the blanks around them', () => {
   const { skus } = rowOf('a', ['/ S', '/S', 'rosso/', 'Rosso/ ']).upstream;
   expect(getUniqueColorSkus(skus).map(({ colorName }) => colorName)).toEqual(['', 'rosso', 'Rosso']);

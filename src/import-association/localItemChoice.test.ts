@@ -11,6 +11,14 @@ const change = (update: (latest: typeof rows) => typeof rows) => {
   rows = update(rows);
 };
 const local = () => rows[0]?.local;
+const typePurchasePrice = (value: string) =>
+  change(latest =>
+    latest.map(row => {
+      const [purchase, ...sales] = row.local.priceFields;
+      const priceFields = purchase ? [{ ...purchase, value, isTyped: true }, ...sales] : [];
+      return { ...row, local: { ...row.local, priceFields } };
+    }),
+  );
 
 beforeEach(() => {
   const sizes = [{ sizeName: 'S', quantity: 1 }];
@@ -35,6 +43,18 @@ test('a chosen item brings its pictures and prices; taken away, the supplier’s
   expect(local()?.priceFields[0]?.value).toBe('8.5');
 });
 
+test('a typed new item has the supplier’s price alone, and keeps what is typed for it from then on', async () => {
+  change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
+  await lookUpLocalItem('A###', '1', { prices }, change);
+  expect(local()?.priceFields.length).toBeGreaterThan(1);
+  change(latest => withLocalItem(latest, 'A###', { id: '', name: 'NEW' }));
+  expect(local()?.priceFields).toMatchObject([{ kind: 'purchase', value: '8.5' }]);
+
+  typePurchasePrice('12');
+  change(latest => withLocalItem(latest, 'A###', { id: '', name: 'NEW-7' }));
+  expect(local()).toMatchObject({ localProductNo: 'NEW-7', priceFields: [{ value: '12' }] });
+});
+
 test('answers for an item that the row no longer holds are dropped', async () => {
   change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
   const first = lookUpLocalItem('A###', '1', { prices }, change);
@@ -48,13 +68,7 @@ test('a price that is typed before those of the item arrive stays', async () => 
   await lookUpLocalItem('A###', '1', { prices }, change);
   change(latest => withLocalItem(latest, 'A###', { id: '2', name: 'Coat' }));
   const own = lookUpLocalItem('A###', '2', { prices }, change);
-  change(latest =>
-    latest.map(row => {
-      const [purchase, ...sales] = row.local.priceFields;
-      const priceFields = purchase ? [{ ...purchase, value: '40', isTyped: true }, ...sales] : [];
-      return { ...row, local: { ...row.local, priceFields } };
-    }),
-  );
+  typePurchasePrice('40');
   const before = local()?.priceFields;
   await own;
   expect(local()?.priceFields[0]?.value).toBe('40');

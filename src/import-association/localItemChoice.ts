@@ -20,24 +20,30 @@ interface LookUp {
 }
 
 /** An item that was chosen for a row or, without an id, typed. What the former one brought along goes. */
-export function withLocalItem(rows: Rows, rowKey: string, { id, name }: MappingChoice): Rows {
-  return rows.map(row => {
-    if (row.upstream.key !== rowKey) return row;
-    const priceFields = row.local.priceFields.map(({ isTyped: _, ...field }) => field);
-    const purchase = id === '' && name === '' && priceFields.find(({ kind }) => kind === 'purchase');
-    return changedRow(row, {
-      localProductId: id,
-      localProductNo: name,
-      product_pic: null,
-      imageUrl: null,
-      autoLinkPicMap: {},
-      priceFields: purchase
-        ? priceFields.map(field =>
-            field === purchase ? { ...field, value: defaultPurchaseFromUpstream(row) } : field,
-          )
-        : priceFields,
-    });
-  });
+export function withLocalItem(rows: Rows, rowKey: string, item: MappingChoice): Rows {
+  return rows.map(row =>
+    row.upstream.key === rowKey
+      ? changedRow(row, {
+          localProductId: item.id,
+          localProductNo: item.name,
+          product_pic: null,
+          imageUrl: null,
+          autoLinkPicMap: {},
+          priceFields: pricesAfterChoice(row, item),
+        })
+      : row,
+  );
+}
+
+function pricesAfterChoice(row: AssociationRow, { id, name }: MappingChoice): AssociationPriceField[] {
+  const priceFields = row.local.priceFields.map(({ isTyped: _, ...field }) => field);
+  if (id !== '' || priceFields.length === 0) return priceFields;
+  // The user may not see all prices that the former item has, and wouldn't know what he stores for a new one.
+  if (row.local.localProductId !== '') return [purchaseFieldFromUpstream(row)];
+  const purchase = name === '' && priceFields.find(({ kind }) => kind === 'purchase');
+  return priceFields.map(field =>
+    field === purchase ? { ...field, value: defaultPurchaseFromUpstream(row) } : field,
+  );
 }
 
 /**

@@ -20,13 +20,14 @@ type Spread = (rows: Rows, rowKey: string, name: string, choice: MappingChoice) 
 const unmapped: SkuMapping = { localColorId: '', localColorName: '', localSizeId: '', localSizeName: '' };
 
 const colors = spreading({
-  nameOf: ({ colorName }) => colorName,
+  isNamed: ({ colorName }, name) => colorName === name,
   isTouched: ({ colorTouched }) => colorTouched === true,
   chosen: ({ id, name }) => ({ localColorId: id, localColorName: name }),
   touched: colorTouched => ({ colorTouched }),
 });
 const sizes = spreading({
-  nameOf: ({ sizeName }) => sizeName,
+  // "M" and "M " share one field.
+  isNamed: ({ sizeName }, name) => sizeName.trim() === name.trim(),
   isTouched: ({ sizeTouched }) => sizeTouched === true,
   chosen: ({ id, name }) => ({ localSizeId: id, localSizeName: name }),
   touched: sizeTouched => ({ sizeTouched }),
@@ -41,7 +42,7 @@ export const spreadColorChoice = colors.toAll;
 export const spreadSizeChoice = sizes.toAll;
 
 function spreading(part: {
-  nameOf: (sku: UpstreamSku) => string;
+  isNamed: (sku: UpstreamSku, name: string) => boolean;
   isTouched: (mapping: SkuMapping) => boolean;
   chosen: (choice: MappingChoice) => Partial<SkuMapping>;
   touched: (isTouched: boolean) => Partial<SkuMapping>;
@@ -53,7 +54,7 @@ function spreading(part: {
       rows,
       // A product may stand in several lines of the document.
       ({ upstream }) => upstream.supplierProductNo === own?.supplierProductNo,
-      sku => part.nameOf(sku) === name,
+      sku => part.isNamed(sku, name),
       mapping => ({ ...mapping, ...change }),
     );
   };
@@ -61,7 +62,7 @@ function spreading(part: {
     withMappings(
       rows,
       ({ upstream }) => upstream.key !== rowKey,
-      sku => part.nameOf(sku) === name,
+      sku => part.isNamed(sku, name),
       mapping => (part.isTouched(mapping) ? mapping : { ...mapping, ...part.chosen(choice) }),
     );
   const toAll: Spread = (rows, rowKey, name, choice) => {

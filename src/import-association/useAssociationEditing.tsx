@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { useAppNativeRouter } from '#/bridge/nativeRouter';
+import { openPage } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
 import { useAppStore } from '#/store/useAppStore';
@@ -39,6 +39,8 @@ export interface AssociationEditingOptions {
   purchasePriceDecimalPlaces?: number;
   /** The user has changed something himself. */
   onEdit?: () => void;
+  /** The road to the host's page for a new item; the one of `nativeHelpers` when absent. */
+  openPage?: typeof openPage;
   /** What follows from a price that was typed. */
   onPriceBlur?: AssociationCardActions['onPriceBlur'];
 }
@@ -67,7 +69,6 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
 } {
   const { change, factoryClassId, productFactoryEnabled, spreadsChoices } = options;
   const configuration = useAppStore(state => state.fixConfiguration);
-  const { openPage } = useAppNativeRouter();
   const mode = getInstockModeConfig(factoryClassId, configuration);
   const { canAddProduct, creation } = mode.associationProductAutocomplete;
   const lookUps = useRef(new Set<Promise<void>>());
@@ -125,8 +126,9 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
     const ofSupplier = creation.supportsProductFactory && productFactoryEnabled;
     const page = { [creation.inputKey]: productNo, ...(ofSupplier && { factoryId, factoryName }) };
     setTimeout(() => {
+      const open = options.openPage ?? openPage;
       // One that can't be opened was logged.
-      openPage(creation.nativeModuleName, creation.nativeAction, page).catch(() => {});
+      open(creation.nativeModuleName, creation.nativeAction, page).catch(() => {});
     }, PAGE_DELAY);
   });
   useNativeEvent(creation.nativeEvent, notice => {

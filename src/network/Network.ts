@@ -2,6 +2,7 @@ import { Logout } from '#/bridge/nativeHelpers';
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
 import { type BaseQuery, useAppStore } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
+import { messageText } from './answers';
 import {
   envelopeMessage,
   interceptAppUpgradeRequired,
@@ -290,7 +291,7 @@ function logOutIfExpired(result: NetworkResult, { channel, path, runtime, baseQu
 
 function reported(result: NetworkResult, { showToast }: NetworkRequestOptions): NetworkResult {
   if (!result.ok && result.status !== SESSION_EXPIRED && showToast !== false) {
-    const message = result.info || t('Sorry, something went wrong.Please wait');
+    const message = messageText(result.info) || t('Sorry, something went wrong.Please wait');
     useAppStore.getState().actions.showToast({ message });
   }
   return result;

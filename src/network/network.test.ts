@@ -91,11 +91,15 @@ test.each([
   [{ info: { line: 3 }, message: 'Line 3 is empty.' }, 'Line 3 is empty.'],
   [{ info: ['No colour.', 'No size.'] }, 'No colour.,No size.'],
   [{ info: [] }, undefined],
+  [{ info: '  ' }, undefined],
 ])('of the refusal %j people read %j', async (refusal, text) => {
   actions['/Test/refuse'] = () => ({ status: 0, ...(refusal as object) });
   const answer = await httpClient.post('/Test/refuse');
   expect(toast()).toBe(text ?? t('Sorry, something went wrong.Please wait'));
   expect(failureText(answer, 'Not saved')).toBe(text ?? 'Not saved');
+  useAppStore.getState().actions.hideToast();
+  await Network.session.post('/Test/refuse');
+  expect(toast()).toBe(text ?? t('Sorry, something went wrong.Please wait'));
 });
 
 test('a slow server ends in a time-out', async () => {

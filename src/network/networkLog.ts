@@ -1,7 +1,7 @@
 import axios, { type AxiosRequestConfig } from 'axios';
 import { appLogger } from '#/bridge/platform';
 import { isRecord } from '#/utils/isRecord';
-import { envelopeMessage } from './envelope';
+import { envelopeMessage, SESSION_EXPIRED } from './envelope';
 
 /** One line for every exchange with the server, in the host's log, without what must stay secret. */
 
@@ -128,7 +128,7 @@ function logNetworkResult(
   let line = fixed;
   if (requestIds.length > 0) line += ` requestIds=${idList(requestIds)}`;
   if (responseIds.length > 0) line += ` responseIds=${idList(responseIds)}`;
-  if (envelopeFailed && status.value !== 999) {
+  if (envelopeFailed && status.value !== SESSION_EXPIRED) {
     line += ` requestBody=${loggedRequestBody(request.data, contentType)} responseBody=${jsonText(body)}`;
   }
   const host = url.match(/^[a-z][a-z\d+.-]*:\/\/[^/?#]*/i)?.[0] ?? '';

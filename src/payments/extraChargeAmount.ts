@@ -7,7 +7,7 @@ import {
   sumOrderQuantities,
 } from '#/order/lines/orderArithmetic';
 import { moneyDecimalPlaces } from '#/order/lines/orderTotals';
-import { trimmedText } from '#/utils/textOf';
+import { numberValue } from '#/order/lines/orderValueHelpers';
 import type { ExtraChargeOption } from './extraChargeOptions';
 
 type Lines = readonly Pick<OrderItem, 'amount' | 'quantity'>[];
@@ -27,7 +27,7 @@ export function calcExtraChargeAmount(
   productAmount: number,
   totalQuantity: number,
 ): number {
-  const setting = (name: string) => plainNumber(billingMethodInfo[name]);
+  const setting = (name: string) => numberValue(billingMethodInfo[name]);
   const cap = setting('capped_amount');
   const capped = (amount: number) => (cap === 0 || cap === -1 ? amount : Math.min(amount, cap));
 
@@ -47,10 +47,4 @@ export function calcExtraChargeAmount(
 
 function soldLines(items: Lines): Lines {
   return items.filter(({ quantity }) => quantity > 0);
-}
-
-/** The server writes these with a point: a comma makes no number. */
-function plainNumber(value: unknown): number {
-  const number = Number(trimmedText(value));
-  return Number.isFinite(number) ? number : 0;
 }

@@ -1,5 +1,5 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { SqlRunner } from '#/order/lines/currencies';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import type { InventoryUserId } from '#/order/lines/productSql';
 import { trimmedText } from '#/utils/textOf';
 import { enrichedRows, rowToProductListItem, stockInPricesByProductId } from './productListItems';

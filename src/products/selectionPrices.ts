@@ -1,7 +1,9 @@
 import { namedSqlList } from '#/data/namedSqlList';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
+import { serverNumber } from '#/data/serverValues';
 import type { SqlRunner } from '#/order/lines/currencies';
 import { ExactDecimal, roundOrderAmount } from '#/order/lines/orderArithmetic';
-import { normalizeSqlRows, numberValue } from '#/order/lines/orderValueHelpers';
+import { numberValue } from '#/order/lines/orderValueHelpers';
 import { trimmedText } from '#/utils/textOf';
 import { plainPrice } from './productListSql';
 import type { ProductListItem } from './productTypes';
@@ -53,7 +55,7 @@ function withPrice(
 ): ProductListItem {
   const { promotionDiscount = 0, promotionStraightDown = 0 } = item;
   // Some databases hold prices as texts with thousands commas.
-  const read = numberValue(trimmedText(row.price).replace(/,/g, ''));
+  const read = serverNumber(row.price);
   const isOwnPrice = numberValue(row.uses_extension_price) !== 0;
   const price = isOwnPrice ? read : roundOrderAmount(read, priceLength);
   let promotionPrice = price;

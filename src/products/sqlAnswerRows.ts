@@ -2,7 +2,10 @@ import { isRecord } from '#/utils/isRecord';
 
 type Row = Record<string, unknown>;
 
-/** The rows of a SQL answer. Hosts wrap them in different ways, some as their database gives them. */
+/**
+ * The rows of a SQL answer. Colours and sizes are also read from hosts that wrap them in other ways than `normalizeSqlRows`
+ * knows, some as their database gives them.
+ */
 export function sqlAnswerRows(answer: unknown): Row[] {
   if (Array.isArray(answer)) return answer;
   if (!isRecord(answer)) return [];

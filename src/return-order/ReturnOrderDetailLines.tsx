@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import type { AppFixedConfigSnapshot } from '#/config/AppFixedConfigAccessor';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
@@ -6,14 +5,13 @@ import { firstTextValue, formatAmount, formatSummaryQuantity } from '#/order/lin
 import { resolveOrderProductConfigFromFixedConfig } from '#/order/lines/productConfig';
 import { resolveSalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { SalesOrderDetailFooter } from '#/order/saved/SalesOrderDetailFooter';
+import { SavedOrderLines } from '#/order/saved/SavedOrderLines';
 import { buildOrderSelectedProducts } from '#/order/selected-list/buildOrderSelectedProducts';
-import { SelectedProductsList } from '#/order/selected-list/SelectedProductsList';
 import type { OrderSelectedProductGroup } from '#/order/selected-list/selectedProductsModel';
 import { resolveOrderSelectedProductsPermission } from '#/order/selected-list/selectedProductsPermission';
-import { countProducts } from '#/sales-order/SalesOrderDetailLines';
+import { productCountOf } from '#/order/workflow/page/orderPageRules';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { normalColors } from '#/ui/theme';
 import { ReturnOrderDetailHeader, ReturnOrderDetailSums } from './ReturnOrderDetailSections';
 import { ReturnOrderProductRemarkFooter, returnOrderProductRemark } from './ReturnOrderProductRemarkFooter';
 import { useSeesSeveralWarehouses } from './useSeesSeveralWarehouses';
@@ -49,39 +47,29 @@ export function ReturnOrderDetailLines({ draft, config, navigation, focusProduct
   });
   const sections = { draft, policy, currencySymbol };
   return (
-    <View style={styles.view}>
-      <View style={styles.list}>
-        <SelectedProductsList
-          model={model}
-          virtualized={true}
-          productHeaderBackgroundColor={normalColors.pageBgColor}
-          focusProductId={focusProductId}
-          contentInsetAdjustmentBehavior="automatic"
-          scrollsToTop={false}
-          listHeaderComponent={
-            <ReturnOrderDetailHeader
-              {...sections}
-              read={config.objectForNestedKeyPath}
-              navigation={navigation}
-            />
-          }
-          listFooterComponent={<ReturnOrderDetailSums {...sections} />}
-          renderProductFooter={drawRemark}
-          onPreview={onPreview}
+    <SavedOrderLines
+      model={model}
+      focusProductId={focusProductId}
+      listHeaderComponent={
+        <ReturnOrderDetailHeader {...sections} read={config.objectForNestedKeyPath} navigation={navigation} />
+      }
+      listFooterComponent={<ReturnOrderDetailSums {...sections} />}
+      renderProductFooter={drawRemark}
+      onPreview={onPreview}
+      footer={
+        <SalesOrderDetailFooter
+          testID="return-order-detail-footer"
+          productCount={String(productCountOf(items))}
+          quantityLabel={t('total quantity')}
+          quantityText={formatSummaryQuantity(items).replaceAll(',', '')}
+          showMoney={policy.showMoney}
+          amountLabel={t('refundable')}
+          amountText={formatAmount(refundableAmount(draft), policy.moneyLength)}
+          receivedPaymentLabel={t('refunded')}
+          receivedPaymentText={formatAmount(draft.receivedAmount, policy.moneyLength)}
         />
-      </View>
-      <SalesOrderDetailFooter
-        testID="return-order-detail-footer"
-        productCount={String(countProducts(draft))}
-        quantityLabel={t('total quantity')}
-        quantityText={formatSummaryQuantity(items).replaceAll(',', '')}
-        showMoney={policy.showMoney}
-        amountLabel={t('refundable')}
-        amountText={formatAmount(refundableAmount(draft), policy.moneyLength)}
-        receivedPaymentLabel={t('refunded')}
-        receivedPaymentText={formatAmount(draft.receivedAmount, policy.moneyLength)}
-      />
-    </View>
+      }
+    />
   );
 }
 
@@ -94,8 +82,3 @@ function drawRemark({ sourceItems }: OrderSelectedProductGroup) {
 function refundableAmount({ actualPayableAmount, productAmount, discountAmount }: OrderDraft): number {
   return actualPayableAmount ?? productAmount - discountAmount;
 }
-
-const styles = StyleSheet.create({
-  view: { flex: 1 },
-  list: { flex: 1 },
-});

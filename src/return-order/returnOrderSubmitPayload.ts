@@ -5,7 +5,8 @@ import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
-import { distinctTexts, submittedNumber, whenSet } from '#/order/saved/submittedLines';
+import { numberValue } from '#/order/lines/orderValueHelpers';
+import { distinctTexts, whenSet } from '#/order/saved/submittedLines';
 import { regularPayments } from '#/payments/paymentRecords';
 import { epcSet, lineEpcs } from '#/rfid/orderEpcs';
 import { salesOrderTaxSwitchedOn } from '#/sales-order/salesOrderSettings';
@@ -74,11 +75,11 @@ function submittedLine(item: OrderItem): object {
   const tags = [...epcSet(item.epcTags ?? [])];
   return {
     product_id: trimmedText(item.productId),
-    price: submittedNumber(item.price),
-    quantity: submittedNumber(item.quantity),
+    price: numberValue(item.price),
+    quantity: numberValue(item.quantity),
     discount: salesOrderDiscountForApi(item.discount),
-    capability: submittedNumber(item.capability) || 1,
-    dozen: submittedNumber(item.dozen) || 1,
+    capability: numberValue(item.capability) || 1,
+    dozen: numberValue(item.dozen) || 1,
     is_use: firstTextValue(item.isUse, item.is_use) || '2',
     ...whenSet({
       id: trimmedText(item.serverLineId),
@@ -95,7 +96,7 @@ function submittedLine(item: OrderItem): object {
 function submittedRefund({ paidTypeId, amount, bankId, billNo, billDate }: PaymentDetail): object {
   return {
     paid_type: trimmedText(paidTypeId),
-    money: submittedNumber(amount),
+    money: numberValue(amount),
     ...whenSet({ bank_id: bankId, bill_no: billNo, bill_date: billDate }),
   };
 }
@@ -105,8 +106,8 @@ function submittedTax(draft: OrderDraft, mode: OrderMode): object {
   if (draft.taxEnabled) {
     return {
       iva: trimmedText(draft.taxRate),
-      tax_money: submittedNumber(draft.taxAmount),
-      tax_arrears_money: submittedNumber(draft.taxableAmount),
+      tax_money: numberValue(draft.taxAmount),
+      tax_arrears_money: numberValue(draft.taxableAmount),
     };
   }
   // An update without these would leave the order's tax as it was.

@@ -1,5 +1,5 @@
 import type { createAppBridgeSql } from '#/bridge/appChannels';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { trimmedText } from '#/utils/textOf';
 
 export interface ReturnOrderCustomer {

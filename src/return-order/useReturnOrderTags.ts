@@ -8,7 +8,6 @@ import { createHolder } from '#/order/workflow/page/holder';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
 import { showToast } from '#/store/showToast';
-import { useAppStore } from '#/store/useAppStore';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { createReturnOrderTags } from './returnOrderTags';
 
@@ -32,7 +31,7 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   const [exceptions, setExceptions] = useState(noExceptions);
   const [returnedCount, setReturnedCount] = useState(0);
 
-  const { reader, seen, setPanelOpen, shown, screen } = useOrderTags({
+  const { reader, seen, takeIn, setPanelOpen, shown, screen } = useOrderTags({
     mode,
     tags,
     async onResolved(read) {
@@ -87,7 +86,7 @@ export function useReturnOrderTags(openedAs: OrderMode) {
 
   async function accept(products: readonly AssociationProduct[]): Promise<void> {
     try {
-      await tags.accept(products);
+      await takeIn(tags.accept(products));
     } catch (error) {
       console.warn('[ReturnOrderScreen] accept returned RFID failed:', error);
       tell(failureMessage(error), 2000);
@@ -128,5 +127,5 @@ function failureMessage(failure: unknown): string {
 }
 
 function tell(message: string, duration = 1200): void {
-  if (message !== '') useAppStore.getState().actions.showToast({ message, duration });
+  if (message !== '') showToast(message, duration);
 }

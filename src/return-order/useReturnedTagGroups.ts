@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { resolveProductImageFileUrl } from '#/config/productImageUrls';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { ImportedGroup } from '#/import-association/associationRecords';
 import { salesOrderRfidExceptionsToImportedGroups } from '#/import-association/soldTagGroups';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { distinctTexts } from '#/order/saved/submittedLines';
 import {
   buildOrderProductImagesSql,

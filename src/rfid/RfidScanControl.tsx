@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
   control: { flex: 1, overflow: 'hidden', borderRadius: 5, backgroundColor: '#E6F0FF' },
   full: { height: 60, borderWidth: 1, borderColor: '#C7DEFE' },
   scanning: { borderColor: '#22B275', backgroundColor: '#22B275' },
-  scanRow: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 8 },
+  scanRow: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 3 },
   pressed: { opacity: 0.7 },
   text: { fontSize: 15, fontWeight: '500', color: normalColors.emphasis },
   compactText: { fontSize: 17, fontWeight: '600', color: '#3E4666' },

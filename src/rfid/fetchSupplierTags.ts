@@ -5,7 +5,8 @@ import { salesOrderDiscountReductionFromApi } from '#/order/lines/orderTotals';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { epcSet } from './orderEpcs';
-import type { RfidPriceInfo } from './rfidPriceMap';
+import { fetchProductSuppliers } from './rfidGoodsFacts';
+import type { RfidPriceInfo, Supplier } from './rfidPriceMap';
 import { rfidSkuKey } from './rfidSkuKeys';
 import { isSameTag } from './stockInRfidExceptions';
 
@@ -53,7 +54,14 @@ export async function fetchSupplierTags(
   });
   if (!ok || !body) return undefined;
 
-  for (const row of mappedRows(body)) {
+  const rows = mappedRows(body);
+  // Known only later, the supplier would make each batch a line of its own.
+  const isOpen = ({ factory_id, factory_name }: ServerRow) =>
+    firstTextValue(factory_id, factory_name, supplierId, request.supplierName) === '';
+  const ownSuppliers = await fetchProductSuppliers(
+    rows.filter(isOpen).map(row => trimmedText(row.product_id)),
+  );
+  for (const row of rows) {
     const rowEpcs = epcsOfRow(row);
     const instockId = trimmedText(row.instock_id);
     const isElsewhere =
@@ -64,7 +72,8 @@ export async function fetchSupplierTags(
       if (rowEpcs.length > 0) (isElsewhere ? tags.instocked : tags.unlinked).push(exceptionOf(row, rowEpcs));
       continue;
     }
-    const known = priceInfoOf(row, request);
+    const ownSupplier = isOpen(row) ? ownSuppliers.get(trimmedText(row.product_id)) : undefined;
+    const known = priceInfoOf(row, ownSupplier ?? request);
     if (!known.productId) continue;
     tags.prices.set(known.productId, known);
     tags.prices.set(rfidSkuKey(known.productId, known.colorId, known.sizeId, known.supplierId), known);
@@ -92,7 +101,7 @@ function isOn(value: unknown): boolean {
   return ['1', 'true'].includes(trimmedText(value).toLowerCase());
 }
 
-function priceInfoOf(row: ServerRow, { supplierId, supplierName }: SupplierTagRequest): RfidPriceInfo {
+function priceInfoOf(row: ServerRow, { supplierId, supplierName }: Partial<Supplier>): RfidPriceInfo {
   const reduction = salesOrderDiscountReductionFromApi(row.discount);
   return {
     ...goodsOf(row),

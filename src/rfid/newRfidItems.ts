@@ -1,11 +1,12 @@
 import { getCurrentAppBridgeContext } from '#/bridge/AppBridgeContext';
 import { createAppBridgeSql } from '#/bridge/appChannels';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { readFixedConfig } from '#/order/lines/configReading';
 import { frequentValue } from '#/order/lines/frequentValue';
 import { orderInventoryUserId } from '#/order/lines/inventoryUser';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { orderLineAmount } from '#/order/lines/orderArithmetic';
-import { multiWarehouseEnabled, normalizeSqlRows } from '#/order/lines/orderValueHelpers';
+import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
 import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
 import { type OrderType, orderItemSaleDiscountPercent } from '#/order/lines/saleInfo';

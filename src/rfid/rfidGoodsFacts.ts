@@ -2,6 +2,7 @@ import { executeSql } from '#/bridge/nativeHelpers';
 import { rowsOfAnswer, type SqlRow } from '#/data/executeSqlWithProcessor';
 import { escapeSqlString } from '#/data/sqlBuilders';
 import { trimmedText } from '#/utils/textOf';
+import type { Supplier } from './rfidPriceMap';
 
 /** What the phone's database tells of goods whose tags were read. */
 
@@ -37,6 +38,20 @@ export async function fetchProductInfoMap(productIds: readonly string[]): Promis
         ];
       })
       .filter(([id]) => id !== ''),
+  );
+}
+
+/** The supplier that a product belongs to, by product id; those that belong to none are missing. */
+export async function fetchProductSuppliers(productIds: readonly string[]): Promise<Map<string, Supplier>> {
+  if (productIds.length === 0) return new Map();
+  const sql = `SELECT p.id, s.id AS supplier_id, s.comp_name FROM product AS p
+    INNER JOIN company AS s ON s.id = p.factory_id WHERE ${isAmong('p.id', productIds)}`;
+  const rows = await readRows(sql, 'supplier');
+  return new Map(
+    rows.map(row => [
+      trimmedText(row.id),
+      { supplierId: trimmedText(row.supplier_id), supplierName: trimmedText(row.comp_name) },
+    ]),
   );
 }
 

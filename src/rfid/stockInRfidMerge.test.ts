@@ -1,3 +1,4 @@
+import { Network } from '#/network/Network';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { collectOrderItemChanges } from '#/order/lines/orderItemChanges';
@@ -76,6 +77,24 @@ test('a supplier’s tags become lines at the supplier’s price and currency, a
     changed: new Map(),
     structureChanged: false,
   });
+});
+
+test('tags without a supplier join what comes from the product’s own', async () => {
+  const { post } = Network.session;
+  const asked = jest.spyOn(Network.session, 'post').mockImplementation(async (path, request) => {
+    const answer = await post(path, request);
+    const rows = answer.body?.mapped_detail as Record<string, unknown>[];
+    const mapped_detail = rows.map(({ factory_id: _, factory_name: __, ...row }) => row);
+    return { ...answer, body: { ...answer.body, mapped_detail } };
+  });
+  const { items, mergeIndex } = await orderWith(goods.slice(0, 1));
+  const { items: both } = await mergeStockInRfidTagsToItems({ items, tags: add(goods), mergeIndex });
+  asked.mockRestore();
+  expect(piecesOf(both)).toEqual([
+    ['2', 2],
+    ['3', 1],
+  ]);
+  expect(both).toEqual((await orderWith(goods)).items);
 });
 
 test('tags of unknown goods, and those of other stock-ins, are told apart', async () => {

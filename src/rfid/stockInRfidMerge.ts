@@ -3,12 +3,12 @@ import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import type { OrderItemChangeSet } from '#/order/lines/orderItemChanges';
 import { trimmedText } from '#/utils/textOf';
-import { fetchSupplierTags, type SupplierTagRequest } from './fetchSupplierTags';
+import { fetchSupplierTags, type SupplierTagRequest, type SupplierTags } from './fetchSupplierTags';
 import type { RfidMergeTag } from './ResolvedRfidTag';
 import { mergeRfidTagsToOrderItems } from './rfidDraftMerge';
 import { type RfidPriceInfo, type RfidPriceMap, resolvedTagsFromPriceMap } from './rfidPriceMap';
 import { StockInRfidMergeIndex } from './StockInRfidMergeIndex';
-import { withoutTags } from './stockInRfidExceptions';
+import { epcsOfException, isSameTag, withoutTags } from './stockInRfidExceptions';
 import { hydrateStockInRfidItemCurrencies } from './stockInRfidPurchasePrices';
 
 interface MergeArgs extends Omit<SupplierTagRequest, 'epcs'> {
@@ -28,6 +28,8 @@ export interface StockInRfidMerge {
   unlinkedEpcs: readonly StockInRfidException[];
   /** Tags that came in with another stock-in order. */
   instockedEpcs: readonly StockInRfidException[];
+  /** Tags of which the server said nothing that could be booked. */
+  unknownEpcs: readonly string[];
 }
 
 /** A tag whose piece is to be taken off, as the order's line holds it. */
@@ -48,8 +50,10 @@ export async function mergeStockInRfidTagsToItems({
   const { supplierId, supplierName } = request;
   index.sync(items, supplierId);
   const tags = read.filter(tag => isDeduction(tag) || !index.findEpc(tag.epc));
-  if (tags.length === 0)
-    return { items, itemChanges: index.apply([], []), unlinkedEpcs: [], instockedEpcs: [] };
+  if (tags.length === 0) {
+    const itemChanges = index.apply([], []);
+    return { items, itemChanges, unlinkedEpcs: [], instockedEpcs: [], unknownEpcs: [] };
+  }
 
   const asked = { ...request, epcs: tags.map(({ epc }) => epc) };
   const answer = await fetchSupplierTags(
@@ -94,8 +98,20 @@ export async function mergeStockInRfidTagsToItems({
       itemChanges,
       unlinkedEpcs: withoutTags(answer?.unlinked ?? [], heldEpcs),
       instockedEpcs: withoutTags(answer?.instocked ?? [], heldEpcs),
+      unknownEpcs: answer ? unknownEpcs(tags, answer) : [],
     };
   }
+}
+
+function unknownEpcs(
+  tags: readonly RfidMergeTag[],
+  { prices, unlinked, instocked }: SupplierTags,
+): readonly string[] {
+  const reported = [...unlinked, ...instocked].flatMap(epcsOfException);
+  return tags
+    .filter(tag => !isDeduction(tag) && resolvedTagsFromPriceMap([tag], prices).length === 0)
+    .map(({ epc }) => normalizedEpc(epc))
+    .filter(epc => !reported.some(other => isSameTag(other, epc)));
 }
 
 function isDeduction({ quantityDelta }: RfidMergeTag): boolean {

@@ -7,6 +7,7 @@ import { frequentValue } from '#/order/lines/frequentValue';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import { firstTextValue } from '#/order/lines/orderTexts';
+import { presentNumberValue } from '#/order/lines/orderValueHelpers';
 import { fetchStockInProductPrice } from '#/order/lines/stockInProductPrice';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
@@ -153,9 +154,9 @@ function purchasePriceOf(row: PriceRow): number | undefined {
   return numberOf(row.edml_instock_price ?? row.dml_instock_price ?? row.instock_price ?? row.price);
 }
 
+/** Blanks are no price. */
 function numberOf(value: unknown): number | undefined {
-  const number = trimmedText(value) === '' ? Number.NaN : Number(value);
-  return Number.isFinite(number) ? number : undefined;
+  return presentNumberValue(trimmedText(value));
 }
 
 /** Goods that are taken over cost what the server says, else what the same goods mostly cost on this order. */

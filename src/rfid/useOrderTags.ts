@@ -77,8 +77,21 @@ export function useOrderTags({
     onTag: ({ epc }) => takeTag(epc, seen),
   });
 
-  /** Tags that were read just before the press on save belong to the order, too: saved without them it looks complete. */
+  /** Goods of the panel that aren't in the order yet. */
+  const comingGoods = useRef(new Set<Promise<void>>());
+  function takeIn(goods: Promise<void>): Promise<void> {
+    comingGoods.current.add(goods);
+    return goods.finally(() => comingGoods.current.delete(goods));
+  }
+
+  /**
+   * What was read or taken over just before the press on save belongs to the order, too: saved without it the order looks
+   * complete.
+   */
   const beforeSave: BeforeSave = async () => {
+    await Promise.all(comingGoods.current).catch(() => {
+      throw new Error(t('request_failed'));
+    });
     saveFailure.current = undefined;
     await reader.pause();
     const isDone = await seen.flushAndWait();
@@ -96,6 +109,8 @@ export function useOrderTags({
   return {
     reader,
     seen,
+    /** A save waits for these goods, and stops if they can't be had. */
+    takeIn,
     isSuspended,
     setPanelOpen,
     /** For the controls of the page. */

@@ -14,9 +14,9 @@ import { SalesOrderWaybillPages } from '#/sales-order/SalesOrderWaybillPages';
 import { deleteSaleOrder } from '#/sales-order/saleOrderService';
 import { isSalesPrintCopiesKey, normalizeSalesPrintCopies } from '#/sales-order/salesOrderPrintCopies';
 import { useSalesOrderPrintCopies } from '#/sales-order/useSalesOrderPrintCopies';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
-import type { AppNavigation } from '#/ui/ScreenProps';
 import { MoreActionSheet, type MoreActionSheetHandle } from '#/ui/sheet/MoreActionSheet';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';
@@ -35,11 +35,12 @@ interface Props {
   rnTag?: number;
   printLanguage: string;
   onLanguageChange: (key: string) => void;
-  navigation: AppNavigation;
+  onDeleted: () => void;
 }
 
 const MASK_GUARD = 300;
-const SUCCESS_SHOWN = 1000;
+/** The screen stays as long. */
+export const SUCCESS_SHOWN = 1000;
 
 /** All that can be done with the order. The host does it on pages of its own, but for the deletion. */
 export function SaleDetailActionSheet({
@@ -49,7 +50,7 @@ export function SaleDetailActionSheet({
   rnTag,
   printLanguage,
   onLanguageChange,
-  navigation,
+  onDeleted,
 }: Props) {
   const t = useTranslate();
   const read = useAppFixedConfig().objectForNestedKeyPath;
@@ -60,13 +61,11 @@ export function SaleDetailActionSheet({
   const deletedClientId = useRef('');
   const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
     orderId,
-    navigation,
     async remove(id) {
       if (!isAccepted(await deleteSaleOrder({ id }))) return false;
-      const { showToast } = useAppStore.getState().actions;
-      showToast({ message: t('Operation succeeded'), duration: SUCCESS_SHOWN });
+      showToast(t('Operation succeeded'), SUCCESS_SHOWN);
       openSaleDetailHostPage('deleted', id, { clientID: deletedClientId.current, rnTag });
-      await new Promise(resolve => setTimeout(resolve, SUCCESS_SHOWN));
+      onDeleted();
       return true;
     },
   });

@@ -1,7 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { findNodeHandle, LayoutAnimation, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { smartGoBack } from '#/bridge/nativeHelpers';
 import { openHostPage } from '#/bridge/openHostPage';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
@@ -11,6 +10,7 @@ import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
+import { CustomBackButton } from '#/ui/header/navigationHeader';
 import { ChatIcon } from '#/ui/icons/ChatIcon';
 import { MoreIcon } from '#/ui/icons/MoreIcon';
 import { PrintIcon } from '#/ui/icons/PrintIcon';
@@ -20,11 +20,16 @@ import { PagedList } from '#/ui/list/PagedList';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { normalColors } from '#/ui/theme';
 import { useBackButton } from '#/ui/useBackButton';
+import { useGoBack } from '#/ui/useGoBack';
 import { textOf } from '#/utils/textOf';
 import { buildSaleDetailRows, type SaleDetailRow } from './buildSaleDetailRows';
 import { openSaleDetailHostPage } from './openSaleDetailHostPage';
 import { renderSaleDetailRow } from './renderSaleDetailRow';
-import { SaleDetailActionSheet, type SaleDetailActionSheetHandle } from './SaleDetailActionSheet';
+import {
+  SaleDetailActionSheet,
+  type SaleDetailActionSheetHandle,
+  SUCCESS_SHOWN,
+} from './SaleDetailActionSheet';
 import { SaleDetailFooter } from './SaleDetailFooter';
 import { type SaleDetailView, SaleDetailViewContext } from './SaleDetailViewContext';
 import { foldsProducts, saleDetailDisplayFlags } from './saleDetailDisplayFlags';
@@ -52,6 +57,8 @@ declare module '#/ui/ScreenProps' {
 /** A row's picture with its gap, and the edges beside it. */
 const BESIDE_COLUMNS = 96;
 const DRAWN_AHEAD = 600;
+/** Before a screen without an order is left. */
+const MISSING_SHOWN = 1500;
 
 const headerActions = [
   { key: 'wechat', labelKey: 'wechat', icon: ChatIcon },
@@ -64,7 +71,7 @@ export function SaleDetailScreen({ navigation, route }: ScreenProps<'SaleDetail'
   const t = useTranslate();
   const { params = {} } = route;
   const firstId = [params.id, params.sale_order_id, params.saleOrderId].map(textOf).find(Boolean) ?? '';
-  const { id, order, isLoading, errorText, reload } = useSaleDetailOrder(navigation, firstId);
+  const { id, order, isLoading, errorText, reload } = useSaleDetailOrder(firstId);
   const { width } = useWindowDimensions();
   const configuration = useAppStore(state => state.fixConfiguration);
   const { apiUrl, picPath, baseQuery } = useAppStore(state => state.settings);
@@ -84,7 +91,13 @@ export function SaleDetailScreen({ navigation, route }: ScreenProps<'SaleDetail'
   const [printLanguage, setPrintLanguage] = usePrintLanguage(textOf(params.printLang));
   const { root, rnTag } = useViewTag();
 
-  useBackButton(params.fromClientDetail === true, () => smartGoBack(navigation));
+  const [isDeleted, setDeleted] = useState(false);
+  const missingShown = id === '' ? MISSING_SHOWN : undefined;
+  const goBack = useGoBack(navigation, isDeleted ? SUCCESS_SHOWN : missingShown);
+  useBackButton(params.fromClientDetail === true, goBack);
+  useLayoutEffect(() => {
+    navigation.setOptions({ headerLeft: () => <CustomBackButton onPress={goBack} /> });
+  }, [navigation, goBack]);
   useScrollToProduct(list, rows, textOf(params.productID ?? params.product_id));
 
   useLayoutEffect(() => {
@@ -161,7 +174,7 @@ export function SaleDetailScreen({ navigation, route }: ScreenProps<'SaleDetail'
         rnTag={rnTag}
         printLanguage={printLanguage}
         onLanguageChange={setPrintLanguage}
-        navigation={navigation}
+        onDeleted={() => setDeleted(true)}
       />
       {preview && (
         <ImageViewer

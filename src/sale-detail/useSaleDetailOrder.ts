@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import type { ServerFields } from '#/data/serverValues';
 import { isAccepted, messageText } from '#/network/answers';
+import { SESSION_EXPIRED } from '#/network/envelope';
 import { getSalesOrderView } from '#/sales-order/salesOrderApi';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
-import type { AppNavigation } from '#/ui/ScreenProps';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { textOf } from '#/utils/textOf';
@@ -19,10 +19,8 @@ interface ShownOrder {
   errorText: string;
 }
 
-const SESSION_EXPIRED = 999;
-
 /** The order on the page, which follows the host's notices. */
-export function useSaleDetailOrder(navigation: AppNavigation, firstId: string) {
+export function useSaleDetailOrder(firstId: string) {
   const t = useTranslate();
   const [latest] = useState(latestOnly);
   const [shown, setShown] = useState<ShownOrder>({
@@ -51,15 +49,9 @@ export function useSaleDetailOrder(navigation: AppNavigation, firstId: string) {
   }, [latest]);
 
   const isMissing = id === '';
-  const leave = useEffectEvent(() => smartGoBack(navigation));
-  const tellMissing = useEffectEvent(() =>
-    useAppStore.getState().actions.showToast({ message: t('missing_sale_order_id'), duration: 1000 }),
-  );
+  const tellMissing = useEffectEvent(() => showToast(t('missing_sale_order_id'), 1000));
   useEffect(() => {
-    if (!isMissing) return;
-    tellMissing();
-    const timer = setTimeout(() => leave(), 1500);
-    return () => clearTimeout(timer);
+    if (isMissing) tellMissing();
   }, [isMissing]);
 
   useNativeEvent('NativeNotReloadSaleOrder', notice => void load(textOf(notice?.saleOrderID) || id));

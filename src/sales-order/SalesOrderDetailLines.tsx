@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import type { AppFixedConfigSnapshot } from '#/config/AppFixedConfigAccessor';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
@@ -6,12 +5,12 @@ import { firstTextValue, formatAmount } from '#/order/lines/orderTexts';
 import { resolveSaleProductConfigFromFixedConfig } from '#/order/lines/productConfig';
 import { resolveSalesOrderDetailPolicy, type SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { SalesOrderDetailFooter } from '#/order/saved/SalesOrderDetailFooter';
+import { SavedOrderLines } from '#/order/saved/SavedOrderLines';
 import { buildOrderSelectedProducts } from '#/order/selected-list/buildOrderSelectedProducts';
-import { SelectedProductsList } from '#/order/selected-list/SelectedProductsList';
 import { resolveOrderSelectedProductsPermission } from '#/order/selected-list/selectedProductsPermission';
+import { productCountOf } from '#/order/workflow/page/orderPageRules';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { normalColors } from '#/ui/theme';
 import { formatNumberToEn } from '#/utils/numberText';
 import { SalesOrderDetailHeader, SalesOrderDetailSums } from './SalesOrderDetailSections';
 
@@ -41,53 +40,43 @@ export function SalesOrderDetailLines(props: Props) {
     preserveSourceOrder: true,
   });
   return (
-    <View style={styles.view}>
-      <View style={styles.list}>
-        <SelectedProductsList
-          model={model}
-          virtualized={true}
-          productHeaderBackgroundColor={normalColors.pageBgColor}
-          focusProductId={props.focusProductId}
-          contentInsetAdjustmentBehavior="automatic"
-          scrollsToTop={false}
-          listHeaderComponent={
-            <SalesOrderDetailHeader
-              draft={draft}
-              policy={policy}
-              read={config.objectForNestedKeyPath}
-              navigation={navigation}
-            />
-          }
-          listFooterComponent={
-            <SalesOrderDetailSums
-              draft={draft}
-              policy={policy}
-              countsPieces={displayConfig.capabilityEnabled}
-              onPreview={onPreview}
-            />
-          }
-          onPreview={onPreview}
-          onProductItemPress={onProductPress}
-          onColorGroupPress={onProductPress}
-          onSkuPress={onProductPress}
+    <SavedOrderLines
+      model={model}
+      focusProductId={props.focusProductId}
+      listHeaderComponent={
+        <SalesOrderDetailHeader
+          draft={draft}
+          policy={policy}
+          read={config.objectForNestedKeyPath}
+          navigation={navigation}
         />
-      </View>
-      <SalesOrderDetailFooter
-        productCount={detailView?.summary.productCount || String(countProducts(draft))}
-        quantityLabel={t(policy.storageFormat === '1' ? 'total quantity' : 'Total box quantity')}
-        quantityText={quantityText(draft, policy) || model.totalQuantityText}
-        showMoney={policy.showMoney}
-        amountLabel={t('receivable2')}
-        amountText={formatAmount(draft.actualPayableAmount, policy.moneyLength)}
-        receivedPaymentLabel={t('received2')}
-        receivedPaymentText={formatAmount(receivedAmount(draft, policy), policy.moneyLength)}
-      />
-    </View>
+      }
+      listFooterComponent={
+        <SalesOrderDetailSums
+          draft={draft}
+          policy={policy}
+          countsPieces={displayConfig.capabilityEnabled}
+          onPreview={onPreview}
+        />
+      }
+      onPreview={onPreview}
+      onProductItemPress={onProductPress}
+      onColorGroupPress={onProductPress}
+      onSkuPress={onProductPress}
+      footer={
+        <SalesOrderDetailFooter
+          productCount={detailView?.summary.productCount || String(productCountOf(items))}
+          quantityLabel={t(policy.storageFormat === '1' ? 'total quantity' : 'Total box quantity')}
+          quantityText={quantityText(draft, policy) || model.totalQuantityText}
+          showMoney={policy.showMoney}
+          amountLabel={t('receivable2')}
+          amountText={formatAmount(draft.actualPayableAmount, policy.moneyLength)}
+          receivedPaymentLabel={t('received2')}
+          receivedPaymentText={formatAmount(receivedAmount(draft, policy), policy.moneyLength)}
+        />
+      }
+    />
   );
-}
-
-export function countProducts({ items }: OrderDraft): number {
-  return new Set(items.map(({ productId, productNo }) => firstTextValue(productId, productNo))).size;
 }
 
 /** What came back and what was sold, such as "-3 +1200". */
@@ -114,8 +103,3 @@ function receivedAmount(
   if (!detailView) return receivedAmount;
   return detailView.summary.receivedAmount + (policy.showTaxFunds ? taxPaidAmount : 0);
 }
-
-const styles = StyleSheet.create({
-  view: { flex: 1 },
-  list: { flex: 1 },
-});

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { serverNumber } from '#/data/serverValues';
 import { AttachmentSection } from '#/order/attachments/AttachmentSection';
 import { isActiveAttachment } from '#/order/attachments/orderAttachmentUrl';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
@@ -94,7 +95,7 @@ function AmountSection({ draft, policy, countsPieces }: Omit<SumsProps, 'onPrevi
   const t = useTranslate();
   const money = (amount: number) => formatAmount(amount, policy.moneyLength);
   const { offsetReturnAmount, offsetReturnSaleOrderNo } = draft.document.modules.sales ?? {};
-  const returnCredit = Number(offsetReturnAmount?.replaceAll(',', ''));
+  const returnCredit = serverNumber(offsetReturnAmount);
   return (
     <OrderDetailSection>
       {countsPieces && <OrderDetailRow label={t('total quantity')} value={pieces(draft)} />}

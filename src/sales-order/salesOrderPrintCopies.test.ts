@@ -73,6 +73,31 @@ test('a sheet that is opened again waits for the save, and a failed load changes
   expect(save).toHaveBeenCalledTimes(1);
 });
 
+test('a lost save keeps nothing from being printed, in the copies that were chosen', async () => {
+  const store = createSalesPrintCopies();
+  await store.refresh('7');
+  store.update('order', '3');
+  let lose = (_: unknown) => {};
+  save.mockReturnValueOnce(new Promise((_, reject) => (lose = reject)));
+  store.close(true);
+
+  jest.useFakeTimers();
+  const chosen = { copies: { sticker: '2', waybill: '1', order: '3' }, loading: false };
+  load.mockResolvedValue(defaults('2', '1', '1'));
+  const reopened = store.refresh('7');
+  await jest.advanceTimersByTimeAsync(3000);
+  await reopened;
+  jest.useRealTimers();
+  expect(store.read()).toMatchObject(chosen);
+
+  // The next close tries again.
+  lose(new Error('timeout'));
+  store.close(true);
+  await store.refresh('7');
+  expect(save).toHaveBeenCalledTimes(2);
+  expect(save).toHaveBeenLastCalledWith({ salePrintCopies: '3', waybillPrintCopies: '1' });
+});
+
 test('what is closed while it loads is neither taken over nor saved', async () => {
   load.mockResolvedValue(defaults('2', '2', '2'));
   const store = createSalesPrintCopies();

@@ -22,6 +22,8 @@ export interface SalesPrintCopiesState {
 
 const oneEach: SalesPrintCopies = { sticker: '1', waybill: '1', order: '1' };
 const MOST_COPIES = 5;
+/** Nothing can be printed while a save is waited for, and a lost one takes long to fail. */
+const SAVE_PATIENCE = 3000;
 
 export function isSalesPrintCopiesKey(key: string): key is SalesPrintCopiesKey {
   return Object.hasOwn(oneEach, key);
@@ -48,6 +50,8 @@ export function createSalesPrintCopies() {
   let knowsDefaults = false;
   let newestLoad = 0;
   let saves = Promise.resolve();
+  /** By the newest save. */
+  let sent: Partial<SalesPrintCopies> = {};
   const listeners = new Set<() => void>();
 
   function change(patch: Partial<SalesPrintCopiesState>): void {
@@ -94,8 +98,9 @@ export function createSalesPrintCopies() {
         waybill: { smallPaper: false, pageCount: 0 },
       });
       // What was just changed is what the server shall answer.
-      await saves;
+      const isSaved = await endsWithin(SAVE_PATIENCE, saves);
       if (load !== newestLoad) return;
+      const unanswered = isSaved ? {} : sent;
       onServer = oneEach;
       knowsDefaults = false;
       const answer: unknown =
@@ -104,11 +109,11 @@ export function createSalesPrintCopies() {
       if (isDone(answer)) {
         onServer = defaultCopies(answer);
         knowsDefaults = isRecord(answer.rs) && isRecord(answer.rs.default_copies);
-        change({ copies: onServer, waybill: waybillPaper(answer), loading: false });
+        change({ copies: { ...onServer, ...unanswered }, waybill: waybillPaper(answer), loading: false });
         return;
       }
       if (answer !== undefined) console.warn('[SalesOrderPrint] 获取打印前信息失败', answer);
-      change({ loading: false });
+      change({ copies: { ...oneEach, ...unanswered }, loading: false });
     },
 
     update(key: SalesPrintCopiesKey, typed: string): void {
@@ -132,12 +137,25 @@ export function createSalesPrintCopies() {
       const saved: SalesPrintCopiesKey[] = hasWaybillCopies ? ['order', 'waybill'] : ['order'];
       const changed = saved.filter(key => copies[key] !== onServer[key]);
       if (!isChosen || changed.length === 0) return;
-      const sent = (knowsDefaults ? saved : changed).map(key => [key, copies[key]]);
+      const choice: typeof sent = Object.fromEntries(
+        (knowsDefaults ? saved : changed).map(key => [key, copies[key]]),
+      );
+      sent = choice;
       saves = saves
-        .then(() => save(Object.fromEntries(sent)))
+        .then(() => save(choice))
         .catch(failure => console.warn('[SalesOrderPrint] 保存打印份数失败', failure));
     },
   };
+}
+
+function endsWithin(time: number, work: Promise<void>): Promise<boolean> {
+  return new Promise(resolve => {
+    const timer = setTimeout(() => resolve(false), time);
+    void work.then(() => {
+      clearTimeout(timer);
+      resolve(true);
+    });
+  });
 }
 
 function isDone(answer: unknown): answer is Record<string, unknown> {

@@ -3,13 +3,14 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { PaymentDetail } from '#/order/draft/orderPayments';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { ExactDecimal } from '#/order/lines/orderArithmetic';
+import { numberValue } from '#/order/lines/orderValueHelpers';
 import {
   resolveSaleProductConfigFromAccessor,
   saleProductQuantityMultiplier,
 } from '#/order/lines/productConfig';
 import type { OrderDocumentNumberPolicy } from '#/order/lines/salesOrderDocumentNumber';
 import type { ShippingAddress } from '#/order/lines/shippingAddress';
-import { distinctTexts, submittedLines, submittedNumber, whenSet } from '#/order/saved/submittedLines';
+import { distinctTexts, submittedLines, whenSet } from '#/order/saved/submittedLines';
 import { shouldSubmitOrderDocumentNumber } from '#/order/workflow/orderDocumentNumber';
 import { trimmedText } from '#/utils/textOf';
 
@@ -37,7 +38,7 @@ export function buildSalesOrderSubmitCommand(
   const id = trimmedText(meta.id);
   const operation = id === '' ? 'insert' : 'update';
   const epc = savedEpcs(draft);
-  const charges = draft.extraCharges.filter(({ amount }) => submittedNumber(amount) > 0);
+  const charges = draft.extraCharges.filter(({ amount }) => numberValue(amount) > 0);
   const payments = draft.paymentDetails.filter(({ isChange }) => !isChange);
   const body = {
     lock_version: trimmedText(meta.lockVersion) || '0',
@@ -50,7 +51,7 @@ export function buildSalesOrderSubmitCommand(
     order_date: draft.saleDate,
     expect_shipping_date: draft.deliveryDate,
     product_quality_id: trimmedText(draft.salesOrderTypeId),
-    pr_money: submittedNumber(draft.discountAmount),
+    pr_money: numberValue(draft.discountAmount),
     detail: submittedDetail(draft.items),
     ...(payments.length > 0 && { pay: numbered(payments.map(submittedPayment)) }),
     ...(charges.length > 0 && {
@@ -58,7 +59,7 @@ export function buildSalesOrderSubmitCommand(
         charges.map(charge => ({
           extra_charge_id: charge.id,
           extra_charge_name: charge.name,
-          extra_charge_money: submittedNumber(charge.amount),
+          extra_charge_money: numberValue(charge.amount),
         })),
       ),
     }),
@@ -124,7 +125,7 @@ function numbered<Row extends object>(rows: readonly Row[]): Record<string, Row>
 function submittedPayment({ paidTypeId, amount, bankId, billNo, billDate }: PaymentDetail): object {
   return {
     paid_type: paidTypeId,
-    money: submittedNumber(amount),
+    money: numberValue(amount),
     ...whenSet({ bank_id: bankId, bill_no: billNo, bill_date: billDate }),
   };
 }
@@ -151,14 +152,14 @@ function submittedTax(draft: OrderDraft, operation: SalesOrderSubmitCommand['ope
   if (!draft.taxEnabled)
     return operation === 'update' ? { iva: '0', tax_money: 0, tax_arrears_money: 0 } : {};
   const iva = trimmedText(draft.taxRate);
-  const tax = submittedNumber(draft.taxAmount);
+  const tax = numberValue(draft.taxAmount);
   const payment = tax === 0 ? undefined : draft.taxPaymentDetails.find(({ isChange }) => !isChange);
   return {
     ...(iva !== '' && { iva }),
     tax_money: tax,
-    tax_arrears_money: submittedNumber(draft.taxableAmount),
-    tax_paid_money: tax === 0 ? 0 : submittedNumber(draft.taxPaidAmount),
-    tax_owed_money: tax === 0 ? 0 : submittedNumber(draft.taxOwedAmount),
+    tax_arrears_money: numberValue(draft.taxableAmount),
+    tax_paid_money: tax === 0 ? 0 : numberValue(draft.taxPaidAmount),
+    tax_owed_money: tax === 0 ? 0 : numberValue(draft.taxOwedAmount),
     tax_type: (tax !== 0 && (trimmedText(payment?.paidTypeId) || trimmedText(draft.taxType))) || '1',
     ...whenSet({
       tax_transfer_bank_id: payment?.bankId,
@@ -169,10 +170,10 @@ function submittedTax(draft: OrderDraft, operation: SalesOrderSubmitCommand['ope
 }
 
 function submittedChange(payments: readonly PaymentDetail[]): object {
-  const change = payments.find(({ isChange, amount }) => isChange && submittedNumber(amount) !== 0);
+  const change = payments.find(({ isChange, amount }) => isChange && numberValue(amount) !== 0);
   if (!change) return {};
   return {
-    change_money: Math.abs(submittedNumber(change.amount)),
+    change_money: Math.abs(numberValue(change.amount)),
     change_paid_type: change.paidTypeId,
     ...whenSet({
       change_bill_bill_no: change.billNo,

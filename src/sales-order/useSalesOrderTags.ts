@@ -4,7 +4,7 @@ import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { createSalesOrderTags } from './salesOrderTags';
@@ -15,6 +15,7 @@ export interface SalesOrderTagControls extends OrderTagControls {
 }
 
 const noExceptions: readonly SoldEpcException[] = [];
+const TOAST_TIME = 1200;
 
 /** Reads tags into the sales order of a screen that was opened in this mode. */
 export function useSalesOrderTags(openedAs: OrderMode) {
@@ -24,18 +25,18 @@ export function useSalesOrderTags(openedAs: OrderMode) {
   const [exceptions, setExceptions] = useState(noExceptions);
   const [isAccepting, setAccepting] = useState(false);
 
-  const { reader, seen, setPanelOpen, shown, screen } = useOrderTags({
+  const { reader, seen, takeIn, setPanelOpen, shown, screen } = useOrderTags({
     mode,
     tags,
     suspended: isAccepting,
     onResolved: tags.merge,
     onBatchError(failure, { stage }) {
       console.warn('[SalesOrderScreen] RFID batch failed:', stage, failure);
-      tell(stage === 'resolve' ? 'RFID标签解析失败' : 'RFID销售明细处理失败');
+      showToast(stage === 'resolve' ? 'RFID标签解析失败' : 'RFID销售明细处理失败', TOAST_TIME);
     },
     onError(error) {
       console.warn('[SalesOrderScreen] RFID reader failed:', error);
-      tell(error.message || 'RFID扫描失败');
+      showToast(error.message || 'RFID扫描失败', TOAST_TIME);
     },
   });
 
@@ -51,23 +52,25 @@ export function useSalesOrderTags(openedAs: OrderMode) {
   async function toggleScan(): Promise<void> {
     try {
       if (reader.scanning) await reader.stop();
-      else if (!(await reader.start())) tell('RFID未初始化');
+      else if (!(await reader.start())) showToast('RFID未初始化', TOAST_TIME);
     } catch (error) {
       console.warn('[SalesOrderScreen] RFID scan failed:', error);
-      tell('RFID扫描操作失败');
+      showToast('RFID扫描操作失败', TOAST_TIME);
     }
   }
 
   async function accept(products: readonly AssociationProduct[]): Promise<void> {
     try {
-      await tags.accept(products, () => {
-        setAccepting(true);
-        setPanelOpen(false);
-        return new Promise(runAfterStableLayout);
-      });
+      await takeIn(
+        tags.accept(products, () => {
+          setAccepting(true);
+          setPanelOpen(false);
+          return new Promise(runAfterStableLayout);
+        }),
+      );
     } catch (error) {
       console.warn('[SalesOrderScreen] accept sold EPC failed:', error);
-      tell('RFID已售标签加入失败');
+      showToast('RFID已售标签加入失败', TOAST_TIME);
     }
     setAccepting(false);
   }
@@ -81,8 +84,4 @@ export function useSalesOrderTags(openedAs: OrderMode) {
     onOrderChange: follow,
   };
   return { ...screen, controls, exceptions, accept };
-}
-
-function tell(message: string): void {
-  useAppStore.getState().actions.showToast({ message, duration: 1200 });
 }

@@ -216,6 +216,8 @@ test.each([
     );
   let inUse = '';
   function leaveField() {
+    // The screen, too, may have gone.
+    if (inUse === '') return;
     const field = fields().get(inUse);
     inUse = '';
     if (field) fireEvent(field, 'blur');
@@ -324,28 +326,24 @@ test.each([
   const save = isAccessory ? '/AccessoryInstock/insert' : '/Instock/insert';
   server.behave(save, { disconnect: 'after', times: 1 });
   const sent: Goods[] = [];
-  /** Each stock-in that was opened has sent a token of its own, with which the server knows repeated requests. */
-  let opened = 1;
   const isSaved = () => screen.queryAllByText('Saved', hidden).length > 0;
   const isOpened = () => host.calls.some(({ args }) => JSON.stringify(args).includes('detailAction'));
   await connection.insist(async attempt => {
     if (attempt > 0 && random.chance(0.3)) await correct();
     if (attempt > 0 && random.chance(0.2)) {
-      opened += 1;
       await goBack();
       await edit();
       await goOn();
     }
     sent.push(listedGoods());
-    // Back to the scanner, if the order is in already, it takes its time.
-    await pressTwice('Save', opened > 1 ? 2500 : 600);
-    return isSaved() || isOpened() || top() === 'CodeScanner';
+    await pressTwice('Save', 600);
+    return isSaved() || isOpened();
   });
   expect(faults).toEqual([]);
-  expect(isSaved() || isOpened() || opened > 1).toBe(true);
   const { calls } = jest.mocked(httpClient.post).mock;
-  const tokens = calls.flatMap(([path, body]) => (path === save ? [(body as Fields).api_token] : []));
-  expect(new Set(tokens).size).toBeLessThanOrEqual(opened);
+  // With it the server knows repeated requests, whichever form they came from.
+  const tokens = () => calls.flatMap(([path, body]) => (path === save ? [(body as Fields).api_token] : []));
+  expect(new Set(tokens()).size).toBe(1);
 
   const { ordersOf } = isAccessory ? accessoryStore : stockInStore;
   const stored = ordersOf(server).filter(({ document }) => document.sale_order_id === order.id);
@@ -353,7 +351,11 @@ test.each([
   const goods = storedGoods(stored[0]?.document ?? {});
   expect(isSaved() ? sent.slice(-1) : sent).toContainEqual(goods);
 
-  const requests = calls.length;
+  const requests = tokens().length;
   await pressTwice('Save', 600);
-  expect(calls).toHaveLength(requests);
+  await goBack();
+  await pressTwice(/^(Next|Skip)$/, 900);
+  await pressTwice('Save', 600);
+  expect(top()).toBe('NewInstock');
+  expect(tokens()).toHaveLength(requests);
 });

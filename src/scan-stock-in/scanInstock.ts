@@ -11,13 +11,13 @@ import { skuMappingKey } from '#/import-association/skuMapping';
 import type { ApiEnvelope } from '#/network/envelope';
 import { httpClient } from '#/network/HttpClient';
 import { normalizeProductBarcode } from '#/order/cart/barcodeLookup';
+import { presentNumberValue } from '#/order/lines/orderValueHelpers';
 import { useAppStore } from '#/store/useAppStore';
 import { encodeBase64 } from '#/utils/encodeBase64';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { highestPriceFields } from './highestPriceFields';
 import type { ScannedSaleOrder, ScannedSaleOrderProduct, ScannedSaleOrderSku } from './scannedSaleOrder';
-import { priceOf } from './serverValues';
 
 /** From a scanned code to the supplier's order, and from there to the rows in which it is mapped. */
 
@@ -160,7 +160,7 @@ export function mergePriceFieldsByKey({
   skus,
 }: Pick<ScannedSaleOrderProduct, 'priceFields' | 'skus'>) {
   const all = [...priceFields, ...skus.flatMap(sku => sku.priceFields)];
-  return highestPriceFields(all.map(field => ({ field, price: priceOf(field.value) })));
+  return highestPriceFields(all.map(field => ({ field, price: presentNumberValue(field.value) })));
 }
 
 /** What is settled counts as chosen: a colour picked for another product must not replace it unseen. */

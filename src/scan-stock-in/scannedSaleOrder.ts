@@ -1,6 +1,7 @@
 import type { AssociationPicture, AssociationPriceField } from '#/import-association/AssociationRow';
 import { type FactoryClassId, isAccessoryInstock, isClothInstock } from '#/import-association/instockModes';
 import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import { presentNumberValue } from '#/order/lines/orderValueHelpers';
 import { groupedBy } from '#/utils/groupedBy';
 import { isRecord } from '#/utils/isRecord';
 import { highestPriceFields } from './highestPriceFields';
@@ -9,11 +10,10 @@ import {
   isOne,
   optionalNumber,
   optionalText,
-  priceOf,
-  recordsOf,
   type ServerRecord,
   toNumberValue,
   toStringValue,
+  uncheckedRecords,
 } from './serverValues';
 
 /** A supplier's sale order, with what this company already knows of its products. */
@@ -127,7 +127,7 @@ export function buildSaleOrderFromScanPayload(
   factoryClassId?: FactoryClassId,
 ): ScannedSaleOrder {
   const saleOrderNo = toStringValue(payload.sale_order_no);
-  const details = recordsOf(payload.mapped_detail);
+  const details = uncheckedRecords(payload.mapped_detail);
   const source = asRecord(asRecord(payload.config_match).source);
   return {
     id: toStringValue(payload.sale_order_id) || saleOrderNo,
@@ -152,8 +152,8 @@ export function buildSaleOrderFromScanPayload(
     },
     products:
       details.length > 0
-        ? productsOfDetails(details, recordsOf(payload.price_fields), factoryClassId)
-        : recordsOf(payload.product_list).map(productOfEntry),
+        ? productsOfDetails(details, uncheckedRecords(payload.price_fields), factoryClassId)
+        : uncheckedRecords(payload.product_list).map(productOfEntry),
   };
 }
 
@@ -242,10 +242,10 @@ function getLocalItemName(row: ServerRecord, factoryClassId: FactoryClassId | un
 
 /** An entry may be shown with another price than the one that it is compared by. */
 function priceOffersOf(row: ServerRecord, fields: readonly AssociationPriceField[] = []) {
-  const entries = recordsOf(row.price_list);
+  const entries = uncheckedRecords(row.price_list);
   return fields.map((field, at) => ({
     field,
-    price: priceOf(toStringValue(entries[at]?.price)) ?? priceOf(field.value),
+    price: presentNumberValue(entries[at]?.price) ?? presentNumberValue(field.value),
   }));
 }
 
@@ -278,7 +278,7 @@ function productOfEntry(entry: ServerRecord, index: number): ScannedSaleOrderPro
     factory_pic: factoryPictureOf(entry.factory_pic),
     imageUrl: (orderPicture ?? picture)?.file_url ?? null,
     localImageUrl: picture?.file_url ?? null,
-    skus: recordsOf(entry.sku_lines).map((line, place) => {
+    skus: uncheckedRecords(entry.sku_lines).map((line, place) => {
       const id = toStringValue(line.id, `sku_${index}_${place}`);
       return skuOf(line, id, line.color_name, line.size_name, line.unit_price);
     }),
@@ -316,7 +316,7 @@ function skuOf(
     unitPriceText: toStringValue(price),
     discount: optionalText(line.discount),
     discountShow: optionalText(line.discountShow ?? line.discount_show ?? line.discount),
-    priceFields: recordsOf(line.price_list).map(priceFieldOf),
+    priceFields: uncheckedRecords(line.price_list).map(priceFieldOf),
   };
 }
 

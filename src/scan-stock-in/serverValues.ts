@@ -1,4 +1,7 @@
-/** How the scan answers' loose values are read. Absent, null, empty and 0 each mean something of their own there. */
+/**
+ * How the scan answers' loose values are read, in place of `#/data/serverValues`: absent, null, empty and 0 each mean
+ * something of their own there, and a text with a comma is no number.
+ */
 
 export type ServerRecord = Record<string, unknown>;
 
@@ -17,7 +20,7 @@ export function asRecord(value: unknown): ServerRecord {
 }
 
 /** None for what is no list. Nobody looks at its entries yet: one that is null fails where it is read. */
-export function recordsOf(value: unknown): ServerRecord[] {
+export function uncheckedRecords(value: unknown): ServerRecord[] {
   return Array.isArray(value) ? value : [];
 }
 
@@ -33,10 +36,4 @@ export function optionalNumber(value: unknown): number | undefined {
 
 export function isOne(value: unknown): boolean {
   return toNumberValue(value) === 1;
-}
-
-/** The price in a text; none where it is empty or no number. */
-export function priceOf(text: string): number | undefined {
-  const price = text === '' ? Number.NaN : Number(text);
-  return Number.isFinite(price) ? price : undefined;
 }

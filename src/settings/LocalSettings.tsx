@@ -132,7 +132,7 @@ function DefaultUserRow({ name, setLocalValue, reveal }: DefaultUserRowProps) {
           onInputChange={text => setUser('', text)}
           onValueChange={({ id, value }) => setUser(String(id), value)}
           onInputFocus={() => reveal(field, { bottomOffset: LIST_HEIGHT })}
-          inputStyle={[formStyles.searchText, styles.fieldText, styles.searchText]}
+          inputStyle={[formStyles.searchText, styles.fieldText]}
         />
       </View>
     </SettingRow>

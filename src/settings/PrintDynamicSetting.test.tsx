@@ -3,6 +3,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
 import { savedConfiguration } from '#standin/server/configurationActions';
+import { deleteVyPrintBridge, getVyPrintBridgeInfo } from './printBridges';
 import { PRINT_DYNAMIC_SETTING_SCHEMA } from './printDynamicSettingSchema';
 import * as services from './printSettingServices';
 
@@ -80,6 +81,37 @@ test('a device that prints over a bridge does so again after its record was read
   save();
   await waitFor(() => expect(storedRecord()).toMatchObject({ print_method: '3' }));
   expect(savedConfiguration(company.server).habits).toMatchObject({ print_bridge_no: expect.any(String) });
+});
+
+test('a bridge is added and deleted once, whatever became of the answers', async () => {
+  const numbers = async () => (await getVyPrintBridgeInfo()).list.map(({ bridgeNo }) => bridgeNo);
+  const add = () => fireEvent.press(screen.getByRole('button', { name: 'Add' }));
+  const bridged = { ...record, print_method: '3' };
+  company.host.answer('PrintSetting', 'getLocalPrintConfig', async () => bridged);
+  company.server.behave('/Ajax/systemPrintBridgeIndex', { status: 0, times: 1 });
+  await open();
+  await waitFor(() => expect(toast()).toBe(t('network_error_check_network')));
+  fireEvent.press(screen.getByRole('button', { name: t('Refresh') }));
+  await screen.findByRole('button', { name: 'Add' });
+  const before = await numbers();
+
+  company.server.behave('/Ajax/systemPrintBridge', { disconnect: 'after', times: 1 });
+  add();
+  await waitFor(async () => expect(await numbers()).toHaveLength(before.length + 1));
+  await waitFor(() => expect(toast()).toBe(t('network_error_check_network')));
+  const [added = ''] = (await numbers()).filter(bridgeNo => !before.includes(bridgeNo));
+  useAppStore.getState().actions.hideToast();
+  company.server.behave('/Ajax/systemPrintBridgeIndex', { disconnect: 'before', times: 1 });
+  add();
+  await waitFor(() => expect(toast()).toBe(t('network_error_check_network')));
+  add();
+  await screen.findByText(added);
+  expect(await numbers()).toHaveLength(before.length + 1);
+
+  const { list } = await getVyPrintBridgeInfo();
+  company.server.behave('/Ajax/systemPrintBridge', { disconnect: 'after', times: 1 });
+  expect(await deleteVyPrintBridge(list.at(-1)?.id ?? '')).toBe(true);
+  expect(await numbers()).toEqual(before);
 });
 
 test('printers that come late are those of another address, and no printer is offered', async () => {

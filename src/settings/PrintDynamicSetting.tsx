@@ -44,6 +44,7 @@ export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSet
     Keyboard.dismiss();
     setReloading(true);
     await loadPrintSettings();
+    await bridges.loadMissingBridges();
     setReloading(false);
   }
   useLayoutEffect(() => {

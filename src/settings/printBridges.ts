@@ -1,5 +1,6 @@
-import { isAccepted } from '#/network/answers';
+import { isAccepted, isRefused } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
+import { showToast } from '#/store/showToast';
 import { normalizeCompleteResult } from '#/ui/autocomplete/useCompletionRows';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
@@ -28,20 +29,30 @@ export interface VyBridgeInfo {
 
 const sending = { showLoading: true };
 
-/** Without an answer all is empty. */
+/** Fails unless the server tells: an account without bridges is something else. */
 export async function getVyPrintBridgeInfo(): Promise<VyBridgeInfo> {
   const answer = await httpClient.get('/Ajax/systemPrintBridgeIndex', undefined, { showToast: false });
+  if (Number(answer.status) !== 1) throw new Error('The print bridges could not be read');
   return normalizeVyBridgeInfo(answer);
 }
 
-/** The server chooses its number. */
+/** The server chooses its number. None when it has refused; fails when it may have added one all the same. */
 export async function addVyPrintBridge(): Promise<VyBridgeItem | undefined> {
   const answer = await httpClient.post('/Ajax/systemPrintBridge', { action: 'insert' }, sending);
-  return isAccepted(answer) ? normalizeVyBridgeItem(answer.data) : undefined;
+  const bridge = isAccepted(answer) ? normalizeVyBridgeItem(answer.data) : undefined;
+  if (!bridge && !isRefused(answer)) throw new Error('The new print bridge is unknown');
+  return bridge;
 }
 
+/** One that is gone counts as deleted: each further try would be refused. */
 export async function deleteVyPrintBridge(id: string): Promise<boolean> {
-  return isAccepted(await httpClient.post('/Ajax/systemPrintBridge', { action: 'delete', id }, sending));
+  if (isAccepted(await httpClient.post('/Ajax/systemPrintBridge', { action: 'delete', id }, sending)))
+    return true;
+  const info = await getVyPrintBridgeInfo().catch(() => undefined);
+  if (!info || info.list.some(bridge => bridge.id === id)) return false;
+  // In place of the failure that was told.
+  showToast(t('delete_success'));
+  return true;
 }
 
 export function normalizeVyBridgeInfo(answer: unknown): VyBridgeInfo {

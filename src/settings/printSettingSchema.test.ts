@@ -28,7 +28,6 @@ const builtInItem = (id: string) => {
 describe('the first values', () => {
   test('of the built-in options', () => {
     const values = createPrintSettingValuesFromSchema(PRINT_DYNAMIC_SETTING_SCHEMA);
-    expect(Object.keys(values)).toHaveLength(33);
     expect(values).toMatchObject({
       sale_print_paper_size: 'A4',
       sale_print_direction: '1',

@@ -32,8 +32,6 @@ export const settingStyles = StyleSheet.create({
   },
   field: { flex: 1, height: 44 },
   fieldText: { textAlign: 'right' },
-  /** The glass stands beside it. */
-  searchText: { paddingRight: 6 },
 
   /** What doesn't fit beside the title goes below it. */
   wrappingRow: { flexWrap: 'wrap', paddingVertical: 4 },

@@ -27,6 +27,7 @@ export function usePrintBridges({ settings, latestSettings, setLocalValue }: Pri
   const [bridgeInfo, setBridgeInfo, latestInfo] = useDraftStateWithRef<VyBridgeInfo | undefined>(undefined);
   const [isLoading, setLoading] = useState(false);
   const loading = useRef<Promise<void>>(undefined);
+  const mayHaveAdded = useRef(false);
   const usesBridge = settings.local.print_method === BRIDGE_PRINTING;
 
   const current = () => currentBridgeNo(latestSettings.current.local);
@@ -60,20 +61,42 @@ export function usePrintBridges({ settings, latestSettings, setLocalValue }: Pri
     loading.current = reading;
     return reading;
   }
+  /** After a read that failed, or for a device that turns out to print over a bridge. */
+  async function loadMissingBridges(): Promise<void> {
+    const { print_method } = latestSettings.current.local;
+    if (print_method === BRIDGE_PRINTING && !latestInfo.current) await loadBridgeInfo();
+  }
   const open = useEffectEvent(() => void loadBridgeInfo());
   useEffect(() => {
     if (usesBridge) open();
   }, [usesBridge]);
 
+  /** After a lost answer the account's list tells whether a bridge was added all the same. */
+  async function addOnce(): Promise<VyBridgeItem[]> {
+    if (mayHaveAdded.current) {
+      const { list } = await getVyPrintBridgeInfo();
+      mayHaveAdded.current = false;
+      const known = latestInfo.current?.list.map(({ bridgeNo }) => bridgeNo) ?? [];
+      const found = list.filter(({ bridgeNo }) => !known.includes(bridgeNo));
+      if (found.length > 0) return found;
+    }
+    mayHaveAdded.current = true;
+    const bridge = await addVyPrintBridge();
+    mayHaveAdded.current = false;
+    return bridge ? [bridge] : [];
+  }
+
   const { pressSave: addBridge } = useSave({
     staysOpen: true,
     async send() {
-      const bridge = await addVyPrintBridge().catch(() => null);
-      if (bridge) return { status: 1, bridge };
-      showToast({ message: t(bridge === null ? 'network_error_check_network' : 'request_failed') });
+      const added = await addOnce().catch(() => undefined);
+      if (added?.length) return { status: 1, added };
+      showToast({ message: t(added ? 'request_failed' : 'network_error_check_network') });
       return null;
     },
-    onSaved: ({ bridge }) => setBridgeInfo(withBridge(latestInfo.current, bridge, current())),
+    onSaved({ added }) {
+      for (const bridge of added) setBridgeInfo(withBridge(latestInfo.current, bridge, current()));
+    },
   });
 
   async function removeBridge(bridge: VyBridgeItem): Promise<void> {
@@ -90,7 +113,7 @@ export function usePrintBridges({ settings, latestSettings, setLocalValue }: Pri
     bridgeInfo,
     latestInfo,
     isLoading,
-    loadBridgeInfo,
+    loadMissingBridges,
     addBridge,
 
     setDefaultBridge(bridgeNo: string) {

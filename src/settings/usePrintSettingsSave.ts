@@ -7,7 +7,6 @@ import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { isRecord } from '#/utils/isRecord';
-import { BRIDGE_PRINTING } from './localPrintConfig';
 import { hasValidDefaultBridge } from './printBridges';
 import { isRefusedByHost, saveLocalPrintConfig } from './printSettingHost';
 import { savePrintDynamicSettingConfig } from './printSettingServices';
@@ -27,7 +26,7 @@ interface Outcome {
 export function usePrintSettingsSave(
   navigation: AppNavigation,
   { latestSettings, readDeviceAfterAll }: PrintSettingsForm,
-  { latestInfo, loadBridgeInfo }: PrintBridges,
+  { latestInfo, loadMissingBridges }: PrintBridges,
 ) {
   const t = useTranslate();
   const { showToast, hideToast } = useAppActions();
@@ -37,8 +36,7 @@ export function usePrintSettingsSave(
     async send() {
       if (!latestSettings.current.knowsDevice) {
         await readDeviceAfterAll();
-        const { print_method } = latestSettings.current.local;
-        if (print_method === BRIDGE_PRINTING && !latestInfo.current) await loadBridgeInfo();
+        await loadMissingBridges();
       }
       const { local } = latestSettings.current;
       const mistake = printSettingsMistake(local, hasValidDefaultBridge(local, latestInfo.current));

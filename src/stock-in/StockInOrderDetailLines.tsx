@@ -1,14 +1,13 @@
-import { StyleSheet, View } from 'react-native';
 import type { AppFixedConfigSnapshot } from '#/config/AppFixedConfigAccessor';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { firstTextValue, formatSummaryQuantity } from '#/order/lines/orderTexts';
+import { formatSummaryQuantity } from '#/order/lines/orderTexts';
 import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from '#/order/saved/orderDetailPieces';
 import { SalesOrderDetailFooter } from '#/order/saved/SalesOrderDetailFooter';
+import { SavedOrderLines } from '#/order/saved/SavedOrderLines';
 import { buildOrderSelectedProducts } from '#/order/selected-list/buildOrderSelectedProducts';
-import { SelectedProductsList } from '#/order/selected-list/SelectedProductsList';
+import { productCountOf } from '#/order/workflow/page/orderPageRules';
 import { useTranslate } from '#/ui/language/useTranslate';
-import { normalColors } from '#/ui/theme';
 import { formatNumberToEn } from '#/utils/numberText';
 import { stockInAmountText, stockInCurrencySymbol } from './stockInAmountText';
 import { stockInOf } from './stockInModule';
@@ -40,29 +39,23 @@ export function StockInOrderDetailLines({ draft, config, onPreview }: Props) {
     orderType: 'stock-in-order',
   });
   return (
-    <View style={styles.view}>
-      <View style={styles.list}>
-        <SelectedProductsList
-          model={model}
-          virtualized={true}
-          productHeaderBackgroundColor={normalColors.pageBgColor}
-          sectionHeaderBackgroundColor={stockInOrderConfig.productEntry?.selectedProductHeaderBackgroundColor}
-          contentInsetAdjustmentBehavior="automatic"
-          scrollsToTop={false}
-          listHeaderComponent={<Head draft={draft} policy={policy} />}
-          listFooterComponent={<Notes draft={draft} />}
-          onPreview={onPreview}
+    <SavedOrderLines
+      model={model}
+      sectionHeaderBackgroundColor={stockInOrderConfig.productEntry?.selectedProductHeaderBackgroundColor}
+      listHeaderComponent={<Head draft={draft} policy={policy} />}
+      listFooterComponent={<Notes draft={draft} />}
+      onPreview={onPreview}
+      footer={
+        <SalesOrderDetailFooter
+          productCount={String(productCountOf(items))}
+          quantityLabel={t(displayConfig.capabilityEnabled ? 'Total box quantity' : 'total quantity')}
+          quantityText={formatSummaryQuantity(items).replaceAll(',', '')}
+          showMoney={showMoney}
+          amountLabel={t('aggregate amount')}
+          amountText={stockInAmountText(draft, moneyLength)}
         />
-      </View>
-      <SalesOrderDetailFooter
-        productCount={String(countProducts(draft))}
-        quantityLabel={t(displayConfig.capabilityEnabled ? 'Total box quantity' : 'total quantity')}
-        quantityText={formatSummaryQuantity(items).replaceAll(',', '')}
-        showMoney={showMoney}
-        amountLabel={t('aggregate amount')}
-        amountText={stockInAmountText(draft, moneyLength)}
-      />
-    </View>
+      }
+    />
   );
 }
 
@@ -124,15 +117,3 @@ function Notes({ draft }: { draft: OrderDraft }) {
     </>
   );
 }
-
-function countProducts({ items }: OrderDraft): number {
-  const products = items.map(({ productId, productNo, productName, id }) =>
-    firstTextValue(productId, productNo, productName, id),
-  );
-  return new Set(products).size;
-}
-
-const styles = StyleSheet.create({
-  view: { flex: 1 },
-  list: { flex: 1 },
-});

@@ -1,4 +1,4 @@
-import { fireEvent, screen, within } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { withSampleCompany } from '#standin/jest/host';
@@ -19,8 +19,19 @@ test('who may only read stock-ins sees no amounts, and can still share and print
   expect(footer.queryByText('Total')).toBeNull();
   screen.getByText('RK000012');
   fireEvent.press(screen.getByRole('button', { name: 'More' }));
-  await screen.findByRole('button', { name: 'WhatsApp' });
+  const share = await screen.findByRole('button', { name: 'WhatsApp' });
   expect(screen.queryByRole('button', { name: /Edit|Delete/ })).toBeNull();
+  fireEvent.press(share);
+  const url = 'qxapp://NativeInstockOrderDetail/whatsappShareAction?instockId=12&instockNo=RK000012';
+  await waitFor(() =>
+    expect(company.host.calls).toContainEqual(
+      expect.objectContaining({
+        module: 'RnRouterBridge',
+        method: 'openUrl',
+        args: expect.arrayContaining([expect.objectContaining({ url })]),
+      }),
+    ),
+  );
 });
 
 const euro = { currencyId: '2', currencyName: 'EUR', currencySymbol: '€' };

@@ -6,7 +6,7 @@ import { documentViewActions } from '#/order/workflow/documentViewActions';
 import type { OrderScreenParams } from '#/order/workflow/OrderScreenParams';
 import { OrderWorkflowProvider } from '#/order/workflow/OrderWorkflowProvider';
 import { resolveOrderMode } from '#/order/workflow/orderRoute';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { StockInImportPanel } from './StockInImportPanel';
 import { StockInOrderPage } from './StockInOrderPage';
@@ -93,10 +93,7 @@ function withReceiptNoOnce(config: OrderWorkflowConfig): OrderWorkflowConfig {
 function useExistingProductNotice(isWanted: boolean): void {
   useEffect(() => {
     if (!isWanted) return;
-    const timer = setTimeout(() => {
-      const message = t('instock_scan_sale_product_already_exists');
-      useAppStore.getState().actions.showToast({ message, duration: 1000 });
-    }, 1000);
+    const timer = setTimeout(() => showToast(t('instock_scan_sale_product_already_exists'), 1000), 1000);
     return () => clearTimeout(timer);
   }, [isWanted]);
 }

@@ -2,7 +2,7 @@ import { deletePicture, editPicture } from '#/assets/appPictures';
 import type { AppFixedConfigSnapshot } from '#/config/AppFixedConfigAccessor';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { useSavedOrderSheet } from '#/order/saved/useSavedOrderSheet';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { MoreActionSheet } from '#/ui/sheet/MoreActionSheet';
 import { MoreActionSheetMenuContent } from '#/ui/sheet/MoreActionSheetMenuContent';
@@ -31,14 +31,13 @@ interface Props extends StockInOrderSheetProps {
 /** The sheet of all that can be done with a saved stock-in. */
 export function StockInOrderSheet({ config, onMoreAction, onEdit, ...requests }: Props) {
   const t = useTranslate();
-  const { showToast } = useAppStore(state => state.actions);
   const { sheet, frame, closeToDelete, leaveFor } = useSavedOrderSheet(requests);
   const { showEdit, showDelete } = resolveStockInOrderDetailPolicy(config);
 
   function edit() {
     // Its lines are those of the container.
     if (Number(stockInOf(requests.draft).loadContainerId) > 0) {
-      showToast({ message: t('container_inbound_not_editable'), duration: 1400 });
+      showToast(t('container_inbound_not_editable'));
     } else onEdit();
   }
 

@@ -32,4 +32,13 @@ test('a supplier is found by name, or created on a page of the host', async () =
     ]),
   );
   expect(onSelect).toHaveBeenCalledTimes(2);
+
+  // Closed before the phone has answered.
+  fireEvent.press(screen.getByRole('button', { name: 'Add' }));
+  await act(async () => {
+    company.host.emit('NativeNotNewFactory', { factoryID: 901 });
+    screen.rerender(popup(false));
+  });
+  await act(() => new Promise(resolve => setTimeout(resolve, 200)));
+  expect(onSelect).toHaveBeenCalledTimes(2);
 });

@@ -38,17 +38,23 @@ export function StockInSupplierSelectionPopup({ visible, onClose, onSelect }: Pr
     setWasVisible(visible);
     if (visible) setClosesAtOnce(false);
   }
-  /** The name that was typed when the host's page for a new supplier was asked for. */
-  const newName = useRef<string>(undefined);
+  /** The host's page for a new supplier was asked for, with the name that was typed. */
+  const asked = useRef<{ name: string }>(undefined);
   useEffect(() => {
-    if (!visible) newName.current = undefined;
+    if (!visible) return undefined;
+    return () => {
+      asked.current = undefined;
+    };
   }, [visible]);
 
   useNativeEvent('NativeNotNewFactory', async notice => {
     const id = firstTextValue(notice.factoryID);
-    if (newName.current === undefined || id === '') return;
-    const supplier = await createdSupplier(id, notice, newName.current);
-    newName.current = undefined;
+    const request = asked.current;
+    if (!request || id === '') return;
+    const supplier = await createdSupplier(id, notice, request.name);
+    // Closed meanwhile, or left.
+    if (asked.current !== request) return;
+    asked.current = undefined;
     setClosesAtOnce(true);
     onSelect(supplier, { closeWithoutAnimation: true });
   });
@@ -64,7 +70,7 @@ export function StockInSupplierSelectionPopup({ visible, onClose, onSelect }: Pr
       <SupplierSearch
         onSelect={supplier => onSelect(supplier)}
         onCreate={name => {
-          newName.current = name;
+          asked.current = { name };
           Keyboard.dismiss();
           setTimeout(openSupplierPage, PAGE_DELAY, name);
         }}

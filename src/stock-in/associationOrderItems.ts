@@ -1,3 +1,4 @@
+import { firstPresentNumber } from '#/data/serverValues';
 import type {
   AssociationColor,
   AssociationProduct,
@@ -122,7 +123,7 @@ function lineOf({ product, color, size, source }: Specification, ofPanel: boolea
       mantissa: '1',
       epcTags,
     },
-    (ofPanel ? numberOf(product.purchaseUnitPrice) : undefined) ?? numberOf(source.price) ?? 0,
+    firstPresentNumber(ofPanel ? text(product.purchaseUnitPrice) : undefined, text(source.price)) ?? 0,
     epcTags.length,
   );
 }
@@ -169,13 +170,6 @@ function purchaseParts(line: OrderItem): unknown[] {
 
 function joinedKey(parts: readonly unknown[]): string {
   return JSON.stringify(parts.map(part => trimmedText(part).toUpperCase()));
-}
-
-/** An empty text is no price. */
-function numberOf(value: unknown): number | undefined {
-  const written = trimmedText(value);
-  const number = written === '' ? Number.NaN : Number(written.replaceAll(',', ''));
-  return Number.isFinite(number) ? number : undefined;
 }
 
 function text(value: unknown): string | undefined {

@@ -74,8 +74,9 @@ test.each([
   ["Warehouse：This can't be empty", { logisticsId: '' }, { warehouseId: '' }],
   ['logisticsName', { logisticsId: '' }, { freightAmount: '' }],
   ['freightAmount', {}, { freightAmount: ',' }],
+  ['freightAmount', {}, { freightAmount: '.' }],
   ['freightAmount', {}, { freightCurrencyId: ' ' }],
-  ['exchangeRate-4', {}, { exchangeRates: [{ ...complete.exchangeRates[0], rate: ' ' }] }],
+  ['exchangeRate-4', {}, { exchangeRates: [{ ...complete.exchangeRates[0], rate: '.' }] }],
 ])('a save is stopped by %s', (expected, change, head) => {
   configure({ instock: { edit_instock_rate: '1' } });
   const draft = { ...createStockInDraft(), items: [{}], logisticsId: '200001', ...change } as OrderDraft;

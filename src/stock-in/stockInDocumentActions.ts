@@ -1,6 +1,6 @@
 import { printOrderPicture, wechatPicture, whatsappPicture } from '#/assets/appPictures';
 import { AppPrint } from '#/bridge/AppPrint';
-import { openPage } from '#/bridge/nativeHelpers';
+import { openNativePage } from '#/bridge/nativeRouter';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { MoreActionSheetAction } from '#/ui/sheet/ActionGrid';
 import { trimmedText } from '#/utils/textOf';
@@ -25,7 +25,7 @@ export async function runStockInDocumentAction(
     await AppPrint.print({ resource: { type: 'stockInOrder', id }, printType: 'order' });
     return;
   }
-  await openPage('NativeInstockOrderDetail', hostActions[action], {
+  await openNativePage('NativeInstockOrderDetail', hostActions[action], {
     instockId: id,
     instockNo: trimmedText(orderNo),
   });

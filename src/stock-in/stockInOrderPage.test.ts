@@ -262,3 +262,24 @@ test('whatever goes wrong, no goods are lost or counted twice, whether typed, re
   expect(orders.saved).toBeGreaterThan(steps / 30);
   expect(Math.min(...Object.values(met))).toBeGreaterThan(0);
 }, 600_000);
+
+test('a new order is told to the host as such, though its answer was lost and an update has stored it', async () => {
+  const { host, server } = company;
+  const phone = createDocumentPhone(stockInOrderConfig);
+  const order = phone.open();
+  await order.ready();
+  const goods = { id: '1', productId: '9', productNo: 'T', quantity: 1, capability: 1 };
+  const items = [{ ...goods, price: 10, discount: 0, priceText: '', amount: 10 }];
+  const head = { warehouseId: '1', receiptNo: 'New', freightAmount: '5', freightCurrencyId: '2' };
+  order.change({ items, logisticsId: '200001', ...withStockIn(order.see().draft, head) });
+  host.calls.length = 0;
+  server.behave('/Instock/insert', { disconnect: 'after', times: 1 });
+  expect(await order.save()).toBe(false);
+  order.change({ remark: 'wet' });
+  expect(await order.save()).toBe(true);
+  phone.end();
+
+  expect(ordersOf('New').map(({ document }) => document.comments)).toEqual(['wet']);
+  const notices = host.calls.filter(({ method }) => method === 'notifyChanged').flatMap(({ args }) => args);
+  expect(notices).toEqual([{ action: 'created', orderId: ordersOf('New')[0]?.id }]);
+});

@@ -1,7 +1,7 @@
 import { firstNumber, named, recordOf, type ServerFields, serverNumber } from '#/data/serverValues';
 import type { OrderDraft, StockInCurrencyTotal } from '#/order/draft/OrderDraft';
 import { buildBasicOrderAmountPatch, createBasicOrderDraft } from '#/order/form/basicOrder';
-import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
+import { currencySymbolForIdOrNo, isUsableCurrencyId } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { ExactDecimal, orderLineAmount, sumOrderAmounts } from '#/order/lines/orderArithmetic';
 import { firstTextValue, formatSummaryQuantity } from '#/order/lines/orderTexts';
@@ -16,21 +16,23 @@ export function mapStockInOrderEditResponseToDraft(answer: unknown): OrderDraft 
   const order = orderRecordOf(answer);
   const text = textReader(order);
   const rows = detailRows(order.detail);
+  // Orders without freight name no currency of their own.
+  const { currency_id, currency_no, currency_name } =
+    [order, ...rows].find(record => isUsableCurrencyId(record.currency_id)) ?? {};
+  const currencyId = trimmedText(currency_id);
+  const currencyName =
+    text('currency_no', 'currency_name') || firstTextValue(currency_no, currency_name, currencyId);
+  const currency = { currencyId, currencyName, currencySymbol: currencySymbolForIdOrNo(currencyId) };
   const items = rows.map((row, position) => {
     const item = stockInDraftItem(row, position);
     return {
       ...item,
       supplierId: item.supplierId || text('factory_id') || undefined,
       supplierName: item.supplierName || text('factory_name') || undefined,
+      ...(!isUsableCurrencyId(item.currencyId) && currency),
     };
   });
 
-  // Orders without freight name no currency of their own.
-  const { currency_id, currency_no, currency_name } =
-    [order, ...rows].find(record => trimmedText(record.currency_id) !== '') ?? {};
-  const currencyId = trimmedText(currency_id);
-  const currencyName =
-    text('currency_no', 'currency_name') || firstTextValue(currency_no, currency_name, currencyId);
   const createdAt = text('fmd_create_time', 'create_time');
   const createdByName = text('add_real_name', 'add_user_name');
   const currencyTotals = currencyTotalsOf(recordOf(order.detail_total).currency_id_sum);

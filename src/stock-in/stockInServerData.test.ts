@@ -99,11 +99,12 @@ test('an old server’s order is read as far as it goes', () => {
           currency_no: 'RMB',
         },
         x: { product_id: 2, factory_name: 'Own', detail_id: 7, order_product_pic: { file_url: 'a.png' } },
-        3: { product_id: 3 },
+        3: { product_id: 3, currency_id: '0' },
       },
     },
   });
   expect(draft.items.map(({ id }) => id)).toEqual(['3-color-size-0', '1-color-size-1', '7']);
+  expect(draft.items.map(({ currencySymbol }) => currencySymbol)).toEqual(['￥', '￥', '￥']);
   expect(draft.items[1]).toMatchObject({
     serverLineId: '',
     quantity: 1200,

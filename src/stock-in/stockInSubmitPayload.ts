@@ -1,3 +1,4 @@
+import { serverNumber } from '#/data/serverValues';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
@@ -107,7 +108,7 @@ export function buildStockInOrderSubmitPayload(
     factory_id: firstTextValue(...items.map(({ supplierId }) => supplierId)),
     ...(stockInLogisticsFundsEnabled() && { logistics_id: trimmedText(draft.logisticsId) }),
     ...(stockInFreightFieldsEnabled(draft) && {
-      delivery_fee: plainNumber(stockIn.freightAmount),
+      delivery_fee: serverNumber(stockIn.freightAmount),
       currency_id: trimmedText(stockIn.freightCurrencyId),
     }),
     warehouse_id: firstTextValue(stockIn.warehouseId, ...items.map(({ warehouseId }) => warehouseId)),
@@ -139,10 +140,10 @@ function submittedLines({ items, currencyId }: OrderDraft): StockInOrderSubmitDe
       color_id: trimmedText(item.colorId),
       size_id: trimmedText(item.sizeId),
       factory_id: trimmedText(item.supplierId),
-      quantity: plainNumber(item.quantity),
-      capability: plainNumber(item.capability),
-      dozen: plainNumber(item.dozen),
-      price: plainNumber(item.price),
+      quantity: serverNumber(item.quantity),
+      capability: serverNumber(item.capability),
+      dozen: serverNumber(item.dozen),
+      price: serverNumber(item.price),
       price_list: [],
       ...(trimmedText(item.serverLineId) !== '' && { id: trimmedText(item.serverLineId) }),
       discount: salesOrderDiscountForApi(item.discount),
@@ -191,10 +192,4 @@ function typedRates(draft: OrderDraft): Record<string, string> {
   return Object.fromEntries(
     rates.filter(({ rate }) => trimmedText(rate) !== '').map(({ key, rate }) => [key, trimmedText(rate)]),
   );
-}
-
-/** 0 for what is no number. */
-function plainNumber(value: unknown): number {
-  const number = Number(trimmedText(value).replaceAll(',', ''));
-  return Number.isFinite(number) ? number : 0;
 }

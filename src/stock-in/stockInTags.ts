@@ -68,6 +68,8 @@ export interface StockInTags extends Pick<OrderTagWriter, 'setCovered'> {
   merge(tags: readonly ResolvedRfidTag[]): Promise<void>;
   /** All tags may be read again, or all but those that the order holds. */
   forget(seen: SeenTags, options?: { keepsHeld: boolean }): void;
+  /** Tags that the server didn't know may be read again: it may know them by now. */
+  forgetUnknown(seen: SeenTags): void;
   /** Takes in goods that came in with other stock-ins. */
   takeOver(products: readonly AssociationProduct[], isSupplierRequired: boolean): Promise<void>;
   /** Tells the server which goods these are, and takes them in. */
@@ -78,18 +80,25 @@ export function createStockInTags(): StockInTags {
   let order: TaggedOrder | undefined;
   let former: KnownOrder | undefined;
   let reading: Reading = { isSubtracting: false };
+  let unknownEpcs: readonly string[] = [];
   const index = new StockInRfidMergeIndex();
   const writer = createOrderTagWriter({ config: stockInOrderConfig, getOrder: () => order });
 
   const forget: StockInTags['forget'] = (seen, { keepsHeld } = { keepsHeld: false }) => {
     writer.renew();
     seen.reset();
+    unknownEpcs = [];
     if (order && keepsHeld) seen.restoreSeenEpcs(heldEpcs(order.getDraft()));
   };
 
   return {
     setCovered: writer.setCovered,
     forget,
+
+    forgetUnknown(seen) {
+      seen.releaseSeenEpcs(unknownEpcs);
+      unknownEpcs = [];
+    },
 
     follow(next, seen) {
       order = next;
@@ -120,7 +129,8 @@ export function createStockInTags(): StockInTags {
       const { id: supplierId, name: supplierName } = supplier ?? {};
       const quantityDelta = isSubtracting ? -1 : 1;
       const tags = read.map(tag => ({ ...tag, quantityDelta, supplierId, supplierName }));
-      await writer.write(async getDraft => {
+      let unknown: readonly string[] = [];
+      const isWritten = await writer.write(async getDraft => {
         let draft = getDraft();
         const merged = await mergeStockInRfidTagsToItems({
           items: draft.items,
@@ -135,8 +145,10 @@ export function createStockInTags(): StockInTags {
             return draft.items;
           },
         });
+        unknown = merged.unknownEpcs;
         return mergedPatch(draft, merged);
       });
+      if (isWritten) unknownEpcs = [...unknownEpcs, ...unknown];
     },
 
     async takeOver(products, isSupplierRequired) {

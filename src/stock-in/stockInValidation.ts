@@ -15,10 +15,15 @@ export function stockInOrderIssue(draft: OrderDraft): OrderValidationIssue | und
   if (stockInWarehouseEnabled() && isBlank(stockIn.warehouseId)) return requiredIssue('warehouse');
   if (stockInFreightFieldsEnabled(draft)) {
     if (isBlank(draft.logisticsId)) return requiredIssue('Logistics company', 'logisticsName');
-    if (isBlank(stockIn.freightAmount?.replaceAll(',', ''))) return requiredIssue('Freight', 'freightAmount');
+    if (hasNoDigit(stockIn.freightAmount)) return requiredIssue('Freight', 'freightAmount');
     // It is chosen in the row of the freight.
     if (isBlank(stockIn.freightCurrencyId)) return requiredIssue('Freight currency', 'freightAmount');
   }
-  const untold = stockInExchangeRateEnabled() && stockIn.exchangeRates?.find(({ rate }) => isBlank(rate));
+  const untold = stockInExchangeRateEnabled() && stockIn.exchangeRates?.find(({ rate }) => hasNoDigit(rate));
   return untold ? requiredIssue('Exchange rate', exchangeRateFieldKey(untold)) : undefined;
+}
+
+/** Numbers come as they were typed: a lone comma, too. */
+function hasNoDigit(number: unknown): boolean {
+  return !/\d/.test(trimmedText(number));
 }

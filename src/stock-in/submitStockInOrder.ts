@@ -17,6 +17,9 @@ type StockInSavedPatch = Pick<OrderDraft, 'document' | 'orderNo'>;
 /** Large orders take the server minutes. */
 const TIMEOUT = 200_000;
 
+/** The ids of new orders of which the host hasn't heard: their first save may have ended before. */
+const unheardOrders = new Set<string>();
+
 /** Saves the order, then brings the phone and the host up to date. */
 export async function saveStockInOrder({
   mode,
@@ -33,9 +36,9 @@ export async function saveStockInOrder({
     await AppStockInOrder.syncEpcRelation();
     if (!orderId) return;
     await AppStockInOrder.notifyChanged(
-      mode === 'edit'
-        ? { action: 'updated', orderId, summary: stockInListUpdateSummary(draft) }
-        : { action: 'created', orderId },
+      unheardOrders.delete(orderId)
+        ? { action: 'created', orderId }
+        : { action: 'updated', orderId, summary: stockInListUpdateSummary(draft) },
     );
   }
 
@@ -59,6 +62,8 @@ export async function submitStockInOrder(
     idName: 'instock_id',
     numberName: 'instock_no',
   });
+  const { id } = saved.document.meta;
+  if (id && operation === 'insert') unheardOrders.add(id);
   assertOrderSavedAsSent(submission, draft, answer, saved);
   return saved;
 }

@@ -71,6 +71,20 @@ test('tags belong to the supplier who was chosen when they were read, also if th
   expect(sounds()).toEqual(['add', 'add', 'subtract']);
 });
 
+test('a tag that the server doesn’t know may be read again once the reader is started anew', async () => {
+  const { scanFrom, read, tags, lines } = await openOrder();
+  const known = epcOf(10, 1, 2, 1);
+  for (const sounding of [['add', 'add'], ['add']]) {
+    company.host.calls.length = 0;
+    await scanFrom('100010');
+    await read(known, 'FOREIGN');
+    await waitFor(() => expect(lines()).toEqual([['100010', known]]));
+    await read('FOREIGN');
+    expect(sounds()).toEqual(sounding);
+    await act(async () => tags().controls.onScanPress());
+  }
+});
+
 test('the host’s test tag stands for many', async () => {
   const settings = { enabled: '1', quantity: 3, triggerEpc: ' t1 ' };
   company.host.answer('AppRfidBulkScanTest', 'getSettings', () => settings);
@@ -109,4 +123,28 @@ test('goods of a supplier who has been paid are settled', async () => {
       [{ supplierId: '100015', supplierName: 'Supplier 100015', currencyId: '1' }],
     ]),
   );
+});
+
+test('a save waits for goods that are being taken over, and stops when they can’t be had', async () => {
+  const { tags, lines } = await openOrder();
+  const sources = [{ epcList: ['A1'], quantity: 1 }];
+  const sizes = [{ sizeName: 'S', linkedSizeId: '2', quantity: 1, sources }];
+  const colors = [{ colorName: 'Black', linkedColorId: '1', quantity: 1, sizes }];
+  const goods = [{ productNo: 'S7', linkedProductNo: 'C26003', quantity: 1, colors }];
+  const save = async () => void (await act(() => tags().beforeSave()));
+
+  company.host.answer('AppDataRepository', 'executeSql', async () => {
+    throw new Error('Locked');
+  });
+  void tags().takeOver(goods);
+  await expect(save()).rejects.toThrow(t('request_failed'));
+  expect(lines()).toEqual([]);
+
+  company.host.answer('AppDataRepository', 'executeSql', async sql => ({
+    success: true,
+    rows: await company.host.sql(String(sql)),
+  }));
+  void tags().takeOver(goods);
+  await save();
+  expect(lines()).toEqual([[undefined, 'A1']]);
 });

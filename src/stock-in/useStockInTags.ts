@@ -5,6 +5,7 @@ import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryCon
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { BeforeSave } from '#/order/draft/orderSubmission';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
+import { failureMessage } from '#/order/workflow/OrderPageCore';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
 import {
@@ -13,7 +14,7 @@ import {
   stopStockInRfidSounds,
 } from '#/rfid/stockInRfidSound';
 import { type OrderTagControls, useOrderTags } from '#/rfid/useOrderTags';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { expandStockInRfidBulkScanTestEpcs } from './AppRfidBulkScanTest';
 import { supplierMissing } from './associationProducts';
@@ -33,6 +34,7 @@ export interface StockInTagControls extends OrderTagControls {
 export type StockInTagging = ReturnType<typeof useStockInTags>;
 
 const noExceptions: readonly StockInRfidException[] = [];
+const TOAST_TIME = 1200;
 
 /** Reads tags into the stock-in of a screen that was opened in this mode, and asks whose goods come in. */
 export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParams) {
@@ -48,7 +50,7 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
   const [exclusively] = useState(oneAtATime);
   const supplierChoice = useSupplierChoice({ getLines: () => tags.draft()?.items ?? [], scanFrom });
 
-  const { reader, seen, isSuspended, setPanelOpen, shown, screen } = useOrderTags({
+  const { reader, seen, takeIn, isSuspended, setPanelOpen, shown, screen } = useOrderTags({
     mode,
     tags,
     readsAllProducts: true,
@@ -67,7 +69,7 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
     onError({ code, message }) {
       console.warn('[StockInOrderScreen] RFID device failed:', code, message);
       if (code === 'already_scanning') tell('rfid_scan_already_active');
-      else showToast(message || t('rfid_scan_failed'));
+      else showToast(message || t('rfid_scan_failed'), TOAST_TIME);
     },
   });
 
@@ -99,6 +101,9 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
         if (tags.reading().isSubtracting) {
           await seen.flushAndWait();
           tags.forget(seen);
+        } else {
+          // Not before: a tag that lies there would be asked for, and sound, without end.
+          tags.forgetUnknown(seen);
         }
         if (await reader.start()) tell('rfid_scan_started', 1000);
         else tell('rfid_not_initialized');
@@ -156,7 +161,7 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
   const takeOver = (products: readonly AssociationProduct[]) =>
     exclusively(async () => {
       try {
-        await tags.takeOver(products, isSupplierRequired);
+        await takeIn(tags.takeOver(products, isSupplierRequired));
       } catch (error) {
         console.warn('[StockInOrderScreen] take over received goods failed:', error);
         tell('request_failed', 1400);
@@ -170,11 +175,11 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
         return;
       }
       try {
-        await tags.confirm(products, routeParams);
+        await takeIn(tags.confirm(products, routeParams));
         setPanelOpen(false);
       } catch (error) {
         console.warn('[StockInOrderScreen] confirm RFID association failed:', error);
-        showToast((error instanceof Error && error.message) || t('request_failed'), 1400);
+        showToast(failureMessage(error, 'request_failed'));
       }
     });
 
@@ -233,10 +238,6 @@ function oneAtATime() {
   };
 }
 
-function tell(key: string, duration?: number): void {
+function tell(key: string, duration = TOAST_TIME): void {
   showToast(t(key), duration);
-}
-
-function showToast(message: string, duration = 1200): void {
-  useAppStore.getState().actions.showToast({ message, duration });
 }

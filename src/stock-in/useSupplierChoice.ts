@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { SupplierCandidate } from '#/import-association/supplierCandidates';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
+import { isUsableCurrencyId } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { showToast } from '#/store/showToast';
 import { trimmedText } from '#/utils/textOf';
@@ -31,7 +32,9 @@ export function useSupplierChoice({ getLines, scanFrom }: Options) {
     } else if (purpose) {
       setPurpose(undefined);
       const { id: supplierId, name: supplierName } = supplier;
-      const context = { supplierId, supplierName, currencyId: currency_id.trim() };
+      // Else the currency of the product's own supplier would take the place of the order's.
+      const currencyId = isUsableCurrencyId(currency_id) ? currency_id.trim() : '';
+      const context = { supplierId, supplierName, currencyId };
       if (closeWithoutAnimation) purpose.enterProducts(context);
       else setTimeout(purpose.enterProducts, 0, context);
     }

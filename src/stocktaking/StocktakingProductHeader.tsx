@@ -14,7 +14,10 @@ export const StocktakingProductHeader = memo(function StocktakingProductHeader({
   return (
     <View style={styles.row}>
       <View style={styles.product}>
-        <Text numberOfLines={1} style={styles.productNo}>
+        <Text
+          numberOfLines={1}
+          style={[styles.productNo, stocktakingOwnerName !== undefined && styles.besideOwner]}
+        >
           {productNo}
         </Text>
         {stocktakingOwnerName !== undefined && (
@@ -53,7 +56,8 @@ const styles = StyleSheet.create({
     backgroundColor: '#f2f2f2',
   },
   product: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
-  productNo: { flexShrink: 1, maxWidth: '60%', fontSize: 16, color: normalColors.ink },
+  productNo: { flexShrink: 1, fontSize: 16, color: normalColors.ink },
+  besideOwner: { flexShrink: 0, maxWidth: '75%' },
   owner: {
     flexShrink: 1,
     paddingHorizontal: 4,

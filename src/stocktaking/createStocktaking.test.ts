@@ -134,18 +134,37 @@ test('the screen stays until a save has ended, and goes with a stored count', as
   expect(message()).toBe(t('stocktaking_save_success'));
 });
 
-test('nothing is sent or locked anew once the host has closed the screen', async () => {
+test('a page that is closed during the save keeps its products until the count is stored', async () => {
   company.server.behave(LOCK, { delay: 600, times: 1 });
   await read(...tags);
   await until(() => counted().length === 3);
   const stored = adjustmentsOf(company.server).length;
+  company.server.behave('/Adjust/insert', { delay: 50, times: 1 });
   const saving = screen.count.saveStocktaking();
   await pause(20);
   await screen.close();
   await saving;
-  await pause(100);
-  expect(isLocked()).toBe(false);
-  expect(adjustmentsOf(company.server)).toHaveLength(stored);
+  await until(() => !isLocked());
+  expect(adjustmentsOf(company.server)).toHaveLength(stored + 1);
+  expect(stock()).toBe(3);
+});
+
+test('a count is stored once, as it was shown last, whatever became of the answers', async () => {
+  const stored = adjustmentsOf(company.server).length;
+  const save = async (behaviour?: Parameters<typeof company.server.behave>[1]) => {
+    company.server.behave('/Adjust/insert', behaviour && { ...behaviour, times: 1 });
+    await screen.count.saveStocktaking();
+  };
+  await read(...tags.slice(0, 2));
+  await until(() => counted().length === 2);
+  await save({ status: 0, info: 'Too busy' });
+  await read(...tags);
+  await until(() => counted().length === 3);
+  await save({ disconnect: 'after' });
+  expect(stock()).toBe(3);
+  await save();
+  expect(counted()).toEqual([]);
+  expect(adjustmentsOf(company.server)).toHaveLength(stored + 1);
 });
 
 test('only another warehouse begins the count anew, not a half typed name', async () => {

@@ -1,4 +1,6 @@
-import { isOrderSubmissionRepeat, messageText } from '#/network/answers';
+import { syncDataWithServer } from '#/bridge/appChannels';
+import { isAccepted, messageText } from '#/network/answers';
+import { createSubmission } from '#/network/createSubmission';
 import { isNetworkRequestError } from '#/network/HttpClient';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { resolveEpcSkuIdsFromEpcs } from '#/rfid/epcSkuResolver';
@@ -9,22 +11,16 @@ import { playStockInRfidSound } from '#/rfid/stockInRfidSound';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { withLoadingToast } from '#/store/withLoadingToast';
-import { isRecord } from '#/utils/isRecord';
-import { generateApiToken } from '#/utils/randomText';
 import { createPacedState } from './createPacedState';
 import { createProductLocks, tellFailure } from './productLocks';
 import { type ResolvedStocktakingEpc, resolveStocktakingEpcs } from './resolveStocktakingEpcs';
-import {
-  type StocktakingProductGroup,
-  type StocktakingSkuRow,
-  withCountedTags,
-  withOwners,
-} from './StocktakingProductGroup';
+import { type StocktakingProductGroup, withCountedTags, withOwners } from './StocktakingProductGroup';
 import {
   isStocktakingSessionExpiredError,
   type LockAnswer,
   type ProductLockRecord,
   saveStocktakingAdjustment,
+  stocktakingAdjustment,
 } from './stocktakingServer';
 import { expandStocktakingTestEpcs } from './stocktakingTestEpcs';
 
@@ -49,15 +45,7 @@ export interface StocktakingState {
 interface Surroundings {
   /** Read anew each time: a screen hands over another one with every drawing. */
   reader: () => Pick<RfidDeviceSession, 'ready' | 'scanning' | 'toggle' | 'stop' | 'release'>;
-  syncDataWithServer: (tables: string[]) => Promise<unknown>;
   onCleared: () => void;
-}
-
-/** What a save has sent. */
-interface Submission {
-  skuRows: readonly StocktakingSkuRow[];
-  setUnscannedSkuToZero: boolean;
-  warehouseId: string;
 }
 
 /** While tags pour in, the list is drawn three times a second. */
@@ -68,7 +56,7 @@ const DRAWING_PAUSE = 330;
  * a save makes what was counted the stock.
  */
 export function createStocktaking(
-  { reader, syncDataWithServer, onCleared }: Surroundings,
+  { reader, onCleared }: Surroundings,
   defaultWarehouse?: StocktakingWarehouse,
 ) {
   const state = createPacedState<StocktakingState>(
@@ -100,9 +88,7 @@ export function createStocktaking(
   let lockRecords: readonly ProductLockRecord[] = [];
   let isClosed = false;
   let hasBatchFailed = false;
-  let apiToken = generateApiToken();
-  /** With this token. */
-  let sent: Submission[] = [];
+  let submission = createSubmission();
   /** Whether the server has taken the count; a leave waits for it. */
   let storing: Promise<boolean> | undefined;
   let leaving: Promise<void> | undefined;
@@ -206,6 +192,7 @@ export function createStocktaking(
       .catch(() => {});
     startNewCountGeneration({ keepsList: false });
     lockRecords = [];
+    submission = createSubmission();
     state.change({ groups: [] });
     onCleared();
     // Each failure was told.
@@ -260,11 +247,11 @@ export function createStocktaking(
     });
     try {
       if (!(await storing)) return;
-      apiToken = generateApiToken();
-      sent = [];
-      await withLoadingToast(syncDataWithServer(['storage'])).catch(failure =>
+      const synchronised = syncDataWithServer(['storage']).catch(failure =>
         console.warn('[Stocktaking] storage sync failed:', failure),
       );
+      // After the page has gone, its sign would cover the next one.
+      if (!isClosed) await withLoadingToast(synchronised);
       // Their loading sign would take the message away.
       await clearStocktaking();
       showToast(t('stocktaking_save_success'));
@@ -287,16 +274,15 @@ export function createStocktaking(
     await reader().stop();
     // The user is to see what goes out.
     state.show();
-    if (isClosed) return false;
     if (!isCounted || hasBatchFailed) return refuse('stocktaking_save_failed');
-    if (!(await locks.untilAnswered()) || isClosed) return false;
+    if (!(await locks.untilAnswered())) return false;
 
     const { groups } = state.now();
     if (groups.length === 0) return refuse('stocktaking_select_product');
     if (lacksWarehouse()) return refuse('please_select_a_warehouse');
     const own = groups.filter(group => !group.isLockedByOther).map(({ productId }) => productId);
     if (own.length === 0) return refuse('stocktaking_product_inventory_in_progress');
-    if (!(await lockProducts(own.filter(id => !locks.isHeld(id)))) || isClosed) return false;
+    if (!(await lockProducts(own.filter(id => !locks.isHeld(id))))) return false;
     // A colleague's products are marked by now: the next save leaves them out.
     if (!own.every(locks.isHeld)) return refuse('stocktaking_save_failed');
     return sendCount();
@@ -305,27 +291,18 @@ export function createStocktaking(
   async function sendCount(): Promise<boolean> {
     const { groups, setUnscannedSkuToZero } = state.now();
     const skuRows = groups.filter(group => !group.isLockedByOther).flatMap(({ skus }) => skus);
-    const submission = { skuRows, setUnscannedSkuToZero, warehouseId: warehouseId() };
+    const adjustment = stocktakingAdjustment({ skuRows, setUnscannedSkuToZero, warehouseId: warehouseId() });
+    const send = () => submission.send(adjustment, saveStocktakingAdjustment);
     try {
-      let answer = await send(submission);
-      if (isOrderSubmissionRepeat(answer) && !sent.every(earlier => isSame(earlier, submission))) {
-        // The server has stored an earlier count with this token, whose answer was lost.
-        apiToken = generateApiToken();
-        sent = [];
-        answer = await send(submission);
-      }
-      const { status, info } = isRecord(answer) ? answer : {};
-      if (String(status) === '1') return true;
-      showToast(messageText(info) || t('stocktaking_save_failed'));
+      let answer = await send();
+      // The server has stored an earlier count, whose answer was lost.
+      if (submission.isOutdated()) answer = await send();
+      if (isAccepted(answer)) return true;
+      showToast(messageText(answer.info) || t('stocktaking_save_failed'));
     } catch (failure) {
       tellFailure(failure);
     }
     return false;
-  }
-
-  function send(submission: Submission): Promise<unknown> {
-    sent.push(submission);
-    return saveStocktakingAdjustment({ ...submission, apiToken });
   }
 
   /** Gives everything back, then lets the screen go. */
@@ -358,9 +335,12 @@ export function createStocktaking(
       isClosed = false;
       return () => {
         isClosed = true;
-        intake.reset();
-        // Each failure was told.
-        locks.releaseAllProductLocks().catch(() => {});
+        // What is being saved needs its locks.
+        void Promise.resolve(storing).then(() => {
+          intake.reset();
+          // Each failure was told.
+          locks.releaseAllProductLocks().catch(() => {});
+        });
       };
     },
     /** What the configuration says; it may come after the first drawing. */
@@ -414,13 +394,3 @@ export function createStocktaking(
 }
 
 export type Stocktaking = ReturnType<typeof createStocktaking>;
-
-/** Rows change only by being replaced. */
-function isSame(one: Submission, other: Submission): boolean {
-  return (
-    one.warehouseId === other.warehouseId &&
-    one.setUnscannedSkuToZero === other.setUnscannedSkuToZero &&
-    one.skuRows.length === other.skuRows.length &&
-    one.skuRows.every((row, at) => row === other.skuRows[at])
-  );
-}

@@ -1,4 +1,5 @@
 import { failureText, isAccepted } from '#/network/answers';
+import { SESSION_EXPIRED } from '#/network/envelope';
 import { type ApiEnvelope, httpClient, isNetworkRequestError } from '#/network/HttpClient';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { isRecord } from '#/utils/isRecord';
@@ -27,10 +28,9 @@ export interface AdjustmentRow {
   epcs: readonly string[];
 }
 
-interface Adjustment {
+interface Count {
   skuRows: readonly AdjustmentRow[];
   setUnscannedSkuToZero: boolean;
-  apiToken: string;
   warehouseId?: string;
 }
 
@@ -46,8 +46,6 @@ export class StocktakingSessionExpiredError extends Error {
 export function isStocktakingSessionExpiredError(value: unknown): value is StocktakingSessionExpiredError {
   return value instanceof StocktakingSessionExpiredError;
 }
-
-const SESSION_EXPIRED = 999;
 
 /** An unlock holds for all warehouses. */
 export async function setStocktakingProductLock(
@@ -97,36 +95,35 @@ export function readLockRecords(list: unknown): ProductLockRecord[] {
     .filter(({ product_id }) => product_id !== '');
 }
 
-/** What was counted becomes the stock. The answer may be a refusal. */
-export async function saveStocktakingAdjustment({
-  skuRows,
-  setUnscannedSkuToZero,
-  apiToken,
-  warehouseId = '',
-}: Adjustment): Promise<unknown> {
+/** What was counted becomes the stock. */
+export function stocktakingAdjustment({ skuRows, setUnscannedSkuToZero, warehouseId = '' }: Count) {
   const tagsOfProducts: Record<string, string[]> = {};
   for (const { productId, epcs } of skuRows) {
     tagsOfProducts[productId] = [...(tagsOfProducts[productId] ?? []), ...epcs];
   }
-  const answer: unknown = await httpClient.post(
-    '/Adjust/insert',
-    {
-      adjust_date: DateFormatter.toISO(new Date()),
-      detail: skuRows.map(row => ({
-        product_id: row.productId,
-        color_id: row.colorId,
-        size_id: row.sizeId,
-        quantity: row.afterQuantity,
-        ...(warehouseId !== '' && { warehouse_id: warehouseId }),
-      })),
-      epc: skuRows.flatMap(({ epcs }) => epcs),
-      // The server knows it by this spelling.
-      product_epc_raletion: tagsOfProducts,
-      adjust_replenish_product: setUnscannedSkuToZero ? '1' : '0',
-      api_token: apiToken,
-    },
-    { usePostHeader: true, showLoading: true, showToast: false },
-  );
+  return {
+    adjust_date: DateFormatter.toISO(new Date()),
+    detail: skuRows.map(row => ({
+      product_id: row.productId,
+      color_id: row.colorId,
+      size_id: row.sizeId,
+      quantity: row.afterQuantity,
+      ...(warehouseId !== '' && { warehouse_id: warehouseId }),
+    })),
+    epc: skuRows.flatMap(({ epcs }) => epcs),
+    // The server knows it by this spelling.
+    product_epc_raletion: tagsOfProducts,
+    adjust_replenish_product: setUnscannedSkuToZero ? '1' : '0',
+  };
+}
+
+/** The answer may be a refusal. */
+export async function saveStocktakingAdjustment(adjustment: object): Promise<ApiEnvelope> {
+  const answer = await httpClient.post('/Adjust/insert', adjustment, {
+    usePostHeader: true,
+    showLoading: true,
+    showToast: false,
+  });
   throwUnlessAnswered(answer);
   return answer;
 }

@@ -1,5 +1,4 @@
 import { useDeferredValue, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { inventoryUserIdFromConfig } from '#/order/lines/inventoryUser';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
@@ -18,7 +17,6 @@ declare module '#/ui/ScreenProps' {
 
 interface Surroundings {
   reader: RfidDeviceSession;
-  syncDataWithServer: (tables: string[]) => Promise<unknown>;
   onCleared: () => void;
 }
 
@@ -28,7 +26,6 @@ export function useStocktaking(
   onCleared: () => void,
 ) {
   const { objectForNestedKeyPath } = useAppFixedConfig();
-  const { syncDataWithServer } = useAppBridge();
   const userId = inventoryUserIdFromConfig(objectForNestedKeyPath) ?? '';
   const hasWarehouses = multiWarehouseEnabled(objectForNestedKeyPath);
 
@@ -38,7 +35,6 @@ export function useStocktaking(
       count: createStocktaking(
         {
           reader: () => latest.reader,
-          syncDataWithServer: tables => latest.syncDataWithServer(tables),
           onCleared: () => latest.onCleared(),
         },
         readDefaultWarehouse(params),
@@ -56,7 +52,7 @@ export function useStocktaking(
     onTag: ({ epc }) => count.receiveTag(epc),
     onError: error => console.warn('[Stocktaking][RFID] bridge error:', error),
   });
-  useLayoutEffect(() => adopt({ reader, syncDataWithServer, onCleared }));
+  useLayoutEffect(() => adopt({ reader, onCleared }));
 
   useEffect(preloadStockInRfidSounds, []);
   useEffect(() => count.open(), [count]);

@@ -1,7 +1,6 @@
 import { useAppStore } from './useAppStore';
 
-const DURATION = 1400;
-
-export function showToast(message: string): void {
-  useAppStore.getState().actions.showToast({ message, duration: DURATION });
+/** The duration is in milliseconds. */
+export function showToast(message: string, duration = 1400): void {
+  useAppStore.getState().actions.showToast({ message, duration });
 }

@@ -64,6 +64,24 @@ test('a logout takes the account along, and its session doesn’t come back with
   expect(state().settings).toMatchObject({ baseQuery: { session_id: 'next' }, picPath });
 });
 
+test('the next login may be given the session that has ended, but an old page doesn’t replace another', async () => {
+  state().actions.updateSettings(session('kept'));
+  host.emit('AppLogout');
+  host.emit('AppLoginSuccess');
+  state().actions.updateSettings(session('kept'));
+  await settle();
+  expect(state().settings.baseQuery).toEqual({ session_id: 'kept' });
+  expect(state().fixConfiguration).toHaveProperty('purview');
+
+  host.emit('AppLogout');
+  state().actions.updateSettings(session('kept'));
+  expect(state().settings.baseQuery).toEqual({});
+  host.emit('AppLoginSuccess');
+  state().actions.updateSettings(session('other'));
+  state().actions.updateSettings(session('kept'));
+  expect(state().settings.baseQuery).toEqual({ session_id: 'other' });
+});
+
 test('a new session never has the rights of the former one', async () => {
   state().actions.updateSettings(session('first'));
   await settle();

@@ -49,6 +49,8 @@ export interface AppActions {
   updateSettings(patch: Partial<AppSettings>): void;
   /** After a logout: nothing of the account stays, and its session doesn't come back. */
   endSession(): void;
+  /** After a login, which may have been given the session that has ended: the next page may bring it back. */
+  expectSession(): void;
   updateUI<Key extends keyof AppUI>(key: Key, value: AppUI[Key]): void;
   setLoading(isLoading: boolean, text?: string): void;
   showToast(options: ToastOptions): void;
@@ -141,13 +143,16 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
 
     /** The host may hand it over once more with a page's other properties. */
     let endedSession: string | undefined;
+    let mayReturn = false;
 
     function mergeSettings(patch: Partial<AppSettings>) {
       const former = read().settings;
       const settings = { ...former, ...patch };
       const sessionId = sessionOf(settings);
-      if (sessionId && sessionId === endedSession) settings.baseQuery = {};
-      if (sessionOf(settings) === sessionOf(former)) {
+      const formerId = sessionOf(former);
+      const returns = sessionId && sessionId === endedSession && sessionId !== formerId;
+      if (returns && (formerId || !mayReturn)) settings.baseQuery = former.baseQuery;
+      if (sessionOf(settings) === formerId) {
         update({ settings });
         return;
       }
@@ -191,7 +196,11 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
         endSession() {
           // A second notice finds no session any more.
           endedSession = sessionOf(read().settings) ?? endedSession;
+          mayReturn = false;
           mergeSettings({ baseQuery: {} });
+        },
+        expectSession() {
+          mayReturn = true;
         },
         updateUI: (key, value) => setUI({ [key]: value }),
         setLoading: (isLoading, loadingText) => setUI({ isLoading, loadingText }),
@@ -231,6 +240,9 @@ export const useAppStore = createStoreWithMiddleware<AppStoreState>(
 
 // Not in a view: the account may change while none of the app's pages is open.
 subscribeAppNativeEvent(AppNativeNotificationName.logout, () => useAppStore.getState().actions.endSession());
+subscribeAppNativeEvent(AppNativeNotificationName.loginSuccess, () =>
+  useAppStore.getState().actions.expectSession(),
+);
 
 export const appSelectors = {
   settings: (state: AppStoreState) => state.settings,

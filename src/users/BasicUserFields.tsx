@@ -4,17 +4,17 @@ import { openPage } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
 import { useAppActions } from '#/store/useAppStore';
-import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
 import { MultiAutoComplete } from '#/ui/autocomplete/MultiAutoComplete';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
+import { SearchRow } from '#/ui/form/SearchRow';
+import { TextRow } from '#/ui/form/TextRow';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
 import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userRecord';
@@ -115,34 +115,36 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
         />
       </FormRow>
       {!isSupplier && (
-        <FormRow label="username" required={true}>
-          <View style={formStyles.searchField}>
-            <AutoComplete
-              {...scroll.searchField('employee')}
-              formKey="user_employee"
-              value={user.real_name}
-              fetchDataApi={getEmployeeAutoComplete}
-              onValueChange={({ value }) => patchUserForm({ real_name: value })}
-              blurReturn={true}
-              needSearchIcon={true}
-              inputStyle={formStyles.searchText}
-            />
-          </View>
-        </FormRow>
+        <SearchRow
+          {...scroll.searchField('employee')}
+          label="username"
+          required={true}
+          formKey="user_employee"
+          value={user.real_name}
+          fetchDataApi={getEmployeeAutoComplete}
+          onValueChange={({ value }) => patchUserForm({ real_name: value })}
+          blurReturn={true}
+        />
       )}
       {!isSupplier && !isEdit && (
         <>
-          <PasswordRow
+          <TextRow
             label="loginPassword"
+            required={true}
+            longestLabel={8}
+            secureTextEntry={true}
             placeholder={t('passwordTips2')}
             value={user.user_password}
-            onChange={user_password => patchUserForm({ user_password })}
+            onChangeText={user_password => patchUserForm({ user_password })}
             scrollRequest={scroll.textField('password')}
           />
-          <PasswordRow
+          <TextRow
             label="confirm_password"
+            required={true}
+            longestLabel={8}
+            secureTextEntry={true}
             value={user.user_password_confirm}
-            onChange={user_password_confirm => patchUserForm({ user_password_confirm })}
+            onChangeText={user_password_confirm => patchUserForm({ user_password_confirm })}
             scrollRequest={scroll.textField('passwordConfirm')}
           />
         </>
@@ -156,32 +158,6 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
         onPick={({ area_code }) => patchUserForm({ area_code })}
       />
     </>
-  );
-}
-
-interface PasswordRowProps {
-  label: string;
-  placeholder?: string;
-  value: string;
-  onChange: (text: string) => void;
-  scrollRequest: ReturnType<FormScroll['textField']>;
-}
-
-function PasswordRow({ label, placeholder, value, onChange, scrollRequest }: PasswordRowProps) {
-  const t = useTranslate();
-  return (
-    <FormRow label={label} required={true} longestLabel={8}>
-      <TextInput
-        accessibilityLabel={t(label)}
-        secureTextEntry={true}
-        placeholder={placeholder}
-        placeholderTextColor={normalColors.placeholderGray}
-        value={value}
-        onChangeText={onChange}
-        scrollRequest={scrollRequest}
-        style={formStyles.input}
-      />
-    </FormRow>
   );
 }
 
@@ -223,41 +199,38 @@ function SupplierField({ form, scroll, isFocused }: Props) {
 
   const field = scroll.searchField('supplier');
   return (
-    <FormRow label="Manufacturer" required={true} longestLabel={8}>
-      <View style={formStyles.searchField}>
-        <AutoComplete
-          {...field}
-          onInputFocus={() => {
-            isWaiting.current = false;
-            field.onInputFocus();
-          }}
-          formKey="supplier_command"
-          cache={false}
-          value={String(user.command.value ?? user.command.comp_name ?? '')}
-          placeholder={t('Please select supplier')}
-          fetchDataApi={({ term }) => getFactoryAutoComplete({ term, classId: form.supplierClasses })}
-          onInputChange={text => {
-            typed.current = text;
-          }}
-          onValueChange={({ id, value, ...columns }) =>
-            changeSupplier({
-              ...columns,
-              id: latestUser.current.command.id,
-              comp_id: String(id),
-              comp_name: value,
-              value,
-            })
-          }
-          needSearchIcon={true}
-          inputStyle={formStyles.searchText}
-        >
-          {canCreate && (
-            <Pressable accessibilityRole="button" onPress={openNewFactoryPage} style={styles.newFactory}>
-              <Text style={styles.newFactoryText}>{`+${t('new_factory')}`}</Text>
-            </Pressable>
-          )}
-        </AutoComplete>
-      </View>
-    </FormRow>
+    <SearchRow
+      {...field}
+      onInputFocus={() => {
+        isWaiting.current = false;
+        field.onInputFocus();
+      }}
+      label="Manufacturer"
+      required={true}
+      longestLabel={8}
+      formKey="supplier_command"
+      cache={false}
+      value={String(user.command.value ?? user.command.comp_name ?? '')}
+      placeholder={t('Please select supplier')}
+      fetchDataApi={({ term }) => getFactoryAutoComplete({ term, classId: form.supplierClasses })}
+      onInputChange={text => {
+        typed.current = text;
+      }}
+      onValueChange={({ id, value, ...columns }) =>
+        changeSupplier({
+          ...columns,
+          id: latestUser.current.command.id,
+          comp_id: String(id),
+          comp_name: value,
+          value,
+        })
+      }
+    >
+      {canCreate && (
+        <Pressable accessibilityRole="button" onPress={openNewFactoryPage} style={styles.newFactory}>
+          <Text style={styles.newFactoryText}>{`+${t('new_factory')}`}</Text>
+        </Pressable>
+      )}
+    </SearchRow>
   );
 }

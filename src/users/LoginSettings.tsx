@@ -2,14 +2,13 @@ import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
 import { ChoiceText } from '#/ui/form/ChoiceText';
-import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
 import { smallBeyond } from '#/ui/form/smallBeyond';
+import { TextRow } from '#/ui/form/TextRow';
 import { Tick } from '#/ui/form/Tick';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
-import { TextInput } from '#/ui/input/TextInput';
 import type { MeasureField } from '#/ui/keyboard/needScroll';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -36,28 +35,21 @@ export function LoginSettings({ form, scroll, onPickTime }: Props) {
   return (
     <>
       <Text style={formStyles.sectionTitle}>{t('loginSetting')}</Text>
-      <FormRow label="userIP">
-        <TextInput
-          accessibilityLabel={t('userIP')}
-          placeholder={t('userIpPlaceHolder')}
-          placeholderTextColor={normalColors.placeholderGray}
-          value={user.user_ip}
-          onChangeText={user_ip => patchUserForm({ user_ip })}
-          scrollRequest={scroll.textField('userIp')}
-          style={formStyles.input}
-        />
-      </FormRow>
-      <FormRow label="timeoutAutoLogout" wideLabel={true}>
-        <TextInput
-          accessibilityLabel={t('timeoutAutoLogout')}
-          keyboardType="number-pad"
-          value={user.system_timeout}
-          onChangeText={system_timeout => patchUserForm({ system_timeout })}
-          scrollRequest={scroll.textField('systemTimeout')}
-          style={formStyles.shortInput}
-        />
-        <Text style={formStyles.unit}>{t('minutes')}</Text>
-      </FormRow>
+      <TextRow
+        label="userIP"
+        placeholder={t('userIpPlaceHolder')}
+        value={user.user_ip}
+        onChangeText={user_ip => patchUserForm({ user_ip })}
+        scrollRequest={scroll.textField('userIp')}
+      />
+      <TextRow
+        label="timeoutAutoLogout"
+        unit="minutes"
+        keyboardType="number-pad"
+        value={user.system_timeout}
+        onChangeText={system_timeout => patchUserForm({ system_timeout })}
+        scrollRequest={scroll.textField('systemTimeout')}
+      />
       <View style={styles.block}>
         <Text style={styles.blockTitleText}>{t('weekly_login_date')}</Text>
         <View style={styles.ticks}>

@@ -4,10 +4,10 @@ import { smartGoBack } from '#/bridge/nativeHelpers';
 import { isAnswered } from '#/network/answers';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
-import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
+import { TextRow } from '#/ui/form/TextRow';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
-import { TextInput } from '#/ui/input/TextInput';
+import { useKeyboardFooter } from '#/ui/keyboard/useKeyboardFooter';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
@@ -42,6 +42,7 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
   const { id, initialRoleName, onSavedRole, refreshList } = route.params ?? {};
   const { role, patchRole, isLoading, error, save } = useRoleForm(id, initialRoleName);
   const [areSelectedShown, showSelected] = useState(false);
+  const { footerSpacerStyle } = useKeyboardFooter({ showFooterOnKeyboard: true });
 
   const { isSaving, pressSave } = useSave({
     async send() {
@@ -76,22 +77,19 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
   return (
     <View style={styles.page}>
       <ScrollView keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
-        <FormRow label="roleName" required={true}>
-          <TextInput
-            accessibilityLabel={t('roleName')}
-            value={role.role_name}
-            onChangeText={role_name => patchRole({ role_name })}
-            style={[formStyles.input, formStyles.rightText]}
-          />
-        </FormRow>
-        <FormRow label="introduce">
-          <TextInput
-            accessibilityLabel={t('introduce')}
-            value={role.comment}
-            onChangeText={comment => patchRole({ comment })}
-            style={[formStyles.input, formStyles.rightText]}
-          />
-        </FormRow>
+        <TextRow
+          label="roleName"
+          required={true}
+          value={role.role_name}
+          onChangeText={role_name => patchRole({ role_name })}
+          style={formStyles.rightText}
+        />
+        <TextRow
+          label="introduce"
+          value={role.comment}
+          onChangeText={comment => patchRole({ comment })}
+          style={formStyles.rightText}
+        />
         <RolePrices prices={role.prices} onChange={prices => patchRole({ prices })} />
         <View style={styles.permissionHeader}>
           <Text style={styles.blockTitleText}>{t('setPermission')}</Text>
@@ -118,6 +116,7 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
           <Text style={styles.noPermissions}>{t('no_data')}</Text>
         )}
         <View style={styles.pageEnd} />
+        <View style={footerSpacerStyle} />
       </ScrollView>
       <SelectedPermissionsPopup
         visible={areSelectedShown}

@@ -8,7 +8,7 @@ import { TimePicker } from '#/ui/date/TimePicker';
 import { formStyles } from '#/ui/form/formStyles';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { TextInput } from '#/ui/input/TextInput';
-import { useFormScroll } from '#/ui/keyboard/useFormScroll';
+import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
@@ -37,7 +37,10 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   const [timeTarget, setTimeTarget] = useState<TimeTarget>();
   const [isPickingRole, setPickingRole] = useState(false);
   const scrollView = useRef<ScrollView>(null);
-  const { page, ...scroll } = useFormScroll({ scrollable: scrollView, isPicking: timeTarget !== undefined });
+  const { frame, scroller, spacer, scroll } = useScrolledFields({
+    scrollable: scrollView,
+    isPicking: timeTarget !== undefined,
+  });
 
   const { isSaving, pressSave } = useSave({
     async send() {
@@ -80,21 +83,8 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
 
   const timeField = timeTarget === 'end' ? 'daily_end_time' : 'daily_start_time';
   return (
-    <View
-      ref={page}
-      collapsable={false}
-      onLayout={scroll.onPageLayout}
-      onTouchStart={scroll.onPageTouch}
-      style={styles.page}
-    >
-      <ScrollView
-        ref={scrollView}
-        keyboardShouldPersistTaps="handled"
-        scrollEnabled={scroll.isScrollEnabled}
-        scrollEventThrottle={16}
-        showsVerticalScrollIndicator={false}
-        onScroll={scroll.onScroll}
-      >
+    <View {...frame} style={styles.page}>
+      <ScrollView {...scroller} ref={scrollView}>
         <BasicUserFields form={form} scroll={scroll} isFocused={() => navigation.isFocused()} />
         {isCompanyUser && (
           <>
@@ -115,7 +105,7 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
             style={styles.remark}
           />
         </View>
-        <View {...scroll.spacer} />
+        <View {...spacer} />
       </ScrollView>
       <TimePicker
         visible={timeTarget !== undefined}

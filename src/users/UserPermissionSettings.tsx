@@ -2,9 +2,9 @@ import { Fragment } from 'react';
 import { Pressable, View } from 'react-native';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
+import { TextRow } from '#/ui/form/TextRow';
 import { Tick } from '#/ui/form/Tick';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
-import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Switch } from '#/ui/Switch';
@@ -85,17 +85,17 @@ export function UserPermissionSettings({ form, scroll, onPickRole }: Props) {
               { label: 'viewBillTime', name: view, id: `${owner}_view` },
               { label: 'editBillTime', name: edit, id: `${owner}_edit` },
             ].map(({ label, name, id }) => (
-              <FormRow key={name} label={label} wideLabel={true} longestLabel={10}>
-                <TextInput
-                  accessibilityLabel={`${t(title)}: ${t(label)}`}
-                  keyboardType="number-pad"
-                  value={String(user.doc_permission[name] ?? '')}
-                  onChangeText={days => setPermission(name, days)}
-                  scrollRequest={scroll.textField(id)}
-                  style={formStyles.shortInput}
-                />
-                <Text style={formStyles.unit}>{t('days')}</Text>
-              </FormRow>
+              <TextRow
+                key={name}
+                label={label}
+                longestLabel={10}
+                accessibilityLabel={`${t(title)}: ${t(label)}`}
+                unit="days"
+                keyboardType="number-pad"
+                value={String(user.doc_permission[name] ?? '')}
+                onChangeText={days => setPermission(name, days)}
+                scrollRequest={scroll.textField(id)}
+              />
             ))}
           </Fragment>
         );

@@ -25,66 +25,56 @@ function serverWith(count: number) {
   };
 }
 
-test('pages follow each other once, and every row is listed although others are deleted', async () => {
+test('the count follows a deletion at once, and every other row is listed', async () => {
   const { fetchPage, remove } = serverWith(7);
   const { result } = renderHook(() => useRemotePagedList(fetchPage, [], 2));
   await waitFor(() => expect(result.current.items).toHaveLength(2));
-  await act(async () => {
-    // The second call comes while the first is on its way.
-    await Promise.all([result.current.loadMore(), result.current.loadMore()]);
-  });
-  expect(fetchPage).toHaveBeenCalledTimes(2);
-
-  const ids = () => result.current.items.map(({ id }) => id);
-  remove(2);
-  await act(async () => result.current.removeById('2'));
-  expect(ids()).toEqual([1, 3, 4, 5]);
-  expect(result.current.total).toBe(6);
-  fetchPage.mockRejectedValueOnce('no');
-  remove(3);
-  await act(async () => result.current.removeById(3));
-  expect(ids()).toEqual([1, 4, 5]);
-  // This one while a page is on its way.
-  await act(async () => {
-    const page = result.current.loadMore();
-    remove(1);
-    result.current.removeById(1);
-    await page;
-  });
   await act(() => result.current.loadMore());
-  expect(ids().sort()).toEqual([4, 5, 6, 7]);
-  expect(result.current).toMatchObject({ total: 4, hasMore: false });
+  const ids = () => result.current.items.map(({ id }) => id);
+  const { removeById } = result.current;
+  remove(2);
+  remove(3);
+  act(() => {
+    removeById('2');
+    removeById(3);
+    removeById(3);
+  });
+  expect(ids()).toEqual([1, 4]);
+  expect(result.current).toMatchObject({ total: 5, hasMore: true });
+
   act(() => result.current.updateById('4', row => ({ ...row, name: 'new' })));
-  expect(result.current.items[0]).toEqual({ id: 4, name: 'new' });
+  expect(result.current.items[1]).toEqual({ id: 4, name: 'new' });
+  while (result.current.hasMore) await act(() => result.current.loadMore());
+  expect(ids()).toEqual([1, 4, 5, 6, 7]);
+  expect(result.current.total).toBe(5);
 });
 
-test('a reload that is asked for while a page is on its way comes after it, with the latest filter', async () => {
-  const answers: ((page: RemotePage<Row>) => void)[] = [];
-  const fetchPage = jest.fn(
-    (_request: RemotePageRequest, _filter: string) =>
-      new Promise<RemotePage<Row>>(resolve => answers.push(resolve)),
-  );
+test('another filter empties the list; a late answer to the former one doesn’t count', async () => {
+  const answers: Record<string, (page: RemotePage<Row>) => void> = {};
   const { result, rerender } = renderHook(
     ({ filter }: { filter: string }) =>
-      useRemotePagedList(request => fetchPage(request, filter), [filter], 2),
+      useRemotePagedList<Row>(() => new Promise(resolve => (answers[filter] = resolve)), [filter]),
     { initialProps: { filter: 'a' } },
   );
-  const reloaded = jest.fn();
-  act(() => void result.current.refresh().then(reloaded));
+  await act(async () => answers.a?.({ list: [{ id: 1 }], total: 1, hasMore: false }));
+  act(() => void result.current.refresh());
+  expect(result.current).toMatchObject({
+    items: [],
+    loading: true,
+    loadingMore: false,
+    hasInitialized: true,
+  });
   rerender({ filter: 'b' });
-  await act(async () => answers[0]?.({ list: [{ id: 1 }], total: 1, hasMore: false }));
-  expect(fetchPage.mock.calls.map(([, filter]) => filter)).toEqual(['a', 'b']);
-  expect(reloaded).not.toHaveBeenCalled();
-  await act(async () => answers[1]?.({ list: [{ id: 9 }], total: 1, hasMore: false }));
-  expect(result.current.items).toEqual([{ id: 9 }]);
-  expect(reloaded).toHaveBeenCalled();
+  await act(async () => answers.b?.({ list: [{ id: 9 }], total: 1, hasMore: false }));
+  await act(async () => answers.a?.({ list: [{ id: 1 }], total: 1, hasMore: false }));
+  expect(result.current).toMatchObject({ items: [{ id: 9 }], loading: false });
 });
 
 test('after a page that failed or was refused the same one is asked for again', async () => {
   const { fetchPage } = serverWith(5);
-  fetchPage.mockRejectedValueOnce('no');
+  fetchPage.mockRejectedValueOnce(new Error('no'));
   const { result } = renderHook(() => useRemotePagedList(fetchPage, [], 2));
-  await waitFor(() => expect(result.current.error).toEqual(new Error('load failed')));
+  await waitFor(() => expect(result.current.error).toEqual(new Error('no')));
   expect(result.current).toMatchObject({ items: [], hasInitialized: true, hasMore: true });
   await act(() => result.current.loadMore());
   fetchPage.mockResolvedValueOnce({ list: [], total: 0, hasMore: false, isMissing: true });

@@ -1,5 +1,6 @@
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { executeSqlWithProcessor } from '#/data/executeSqlWithProcessor';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
 import { isAccepted, isAnswered } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
@@ -221,16 +222,14 @@ export async function getDistrict(term = ''): Promise<CountryCodeRow[]> {
     `SELECT id, area_code, district_name_en, district_name FROM district
      WHERE (area_code ${like} OR district_name_en ${like} OR district_name ${like})
      AND parent_id = 0 AND to_hide = 1 ORDER BY district_name_en ASC`,
-    answer => {
-      const rows = isRecord(answer) && Array.isArray(answer.rows) ? answer.rows : [];
-      return rows.filter(isRecord).map(({ id, area_code, district_name, district_name_en }) => ({
+    answer =>
+      normalizeSqlRows(answer).map(({ id, area_code, district_name, district_name_en }) => ({
         id: textOf(id),
         country_name: textOf(district_name_en) || textOf(district_name),
         district_name: textOf(district_name),
         district_name_en: textOf(district_name_en),
         area_code: textOf(area_code),
-      }));
-    },
+      })),
   );
 }
 

@@ -25,13 +25,13 @@ export function tellScrollDrags(): void {
   document.addEventListener('scroll', event => followScroll(event.target as ScrollingElement), true);
 }
 
-/** A browser scrolls any view to bring a part of it into sight; on a phone only lists scroll. */
+/** A browser scrolls any view, and the window, to bring a part of it into sight; on a phone only lists scroll. */
 export function keepOtherViewsStill(): void {
   document.addEventListener(
     'scroll',
     ({ target }) => {
-      const view = target as ScrollingElement;
-      const isCutOff = target instanceof HTMLElement && getComputedStyle(target).overflowY === 'hidden';
+      const view = (target === document ? document.documentElement : target) as ScrollingElement;
+      const isCutOff = getComputedStyle(view).overflowY === 'hidden';
       if (isCutOff && !view.getScrollResponder) view.scrollTo(0, 0);
     },
     true,

@@ -25,7 +25,6 @@ export async function openStocktaking({ host, server }: ReturnType<typeof withSa
   const count = createStocktaking(
     {
       reader: () => ({ ...view, ...session.actions }),
-      syncDataWithServer: async () => {},
       onCleared: () => {},
     },
     STOCKTAKING_WAREHOUSE,

@@ -40,7 +40,7 @@ export interface Behaviour {
   delay?: number;
   /** The envelope's status, with its message. */
   status?: unknown;
-  info?: string;
+  info?: string | unknown[];
   httpStatus?: number;
   /** Cuts the connection; "after" lets the action do its work first, as when only the answer is lost. */
   disconnect?: 'before' | 'after';

@@ -113,9 +113,9 @@ function lineAnswer(server: ServerState, line: Fields): Fields {
     discount,
     dml_discount: percentOff,
     fdml_discount: percentOff,
-    dml_money: full.toString(),
+    dml_money: moneyText(full),
     discount_money: full.times(Number(discount)).toString(),
-    dml_discount_money: full.times(Number(discount)).toString(),
+    dml_discount_money: moneyText(full.times(Number(discount))),
   };
 }
 

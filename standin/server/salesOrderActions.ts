@@ -1,3 +1,4 @@
+import Decimal from 'decimal.js';
 import type { Action, ActionCall, Answer, ServerState } from './businessServer';
 import { createOrderStore, type StoredOrder } from './orderStore';
 import { findRecord, nextId, refusal } from './records';
@@ -81,7 +82,7 @@ function sampleOrder(server: ServerState): StoredOrder {
     discount: '1',
     compare_result: at < 3 ? '2' : '',
   }));
-  return {
+  const order: StoredOrder = {
     id: '1',
     lock_version: '1',
     order_no: 'XS000001',
@@ -95,9 +96,7 @@ function sampleOrder(server: ServerState): StoredOrder {
       product_quality_id: '1',
       pr_money: '5',
       iva: '22',
-      tax_money: '12.50',
       tax_type: '1',
-      tax_paid_money: '12.50',
       comments: 'Ring before delivery&lt;br/&gt;Gate 3',
       addition: {
         contact: 'Marta Bianchi',
@@ -116,6 +115,10 @@ function sampleOrder(server: ServerState): StoredOrder {
       ],
     },
   };
+  const untaxed = new Decimal(String(saleOrderAnswer(server, order, 'view').dml_real_money));
+  const tax_money = untaxed.times(0.22).toFixed(2);
+  Object.assign(order.document, { tax_money, tax_paid_money: tax_money });
+  return order;
 }
 
 const OUT_OF_STOCK = 'Some of the goods are out of stock.';

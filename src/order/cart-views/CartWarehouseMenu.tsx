@@ -2,10 +2,11 @@ import { startTransition, useEffect, useEffectEvent, useRef, useState } from 're
 import type { View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import { orderInventoryUserId } from '#/order/lines/inventoryUser';
-import { normalizeSqlRows, textValue } from '#/order/lines/orderValueHelpers';
+import { textValue } from '#/order/lines/orderValueHelpers';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import { buildProductWarehouseStockSql } from '#/order/lines/productSql';
 import type { WarehouseOption } from '#/order/lines/warehouseOption';

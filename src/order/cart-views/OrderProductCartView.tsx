@@ -8,7 +8,6 @@ import { BottomTextInputPopup } from '#/order/form/BottomTextInputPopup';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
 import { showToast } from '#/store/showToast';
-import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { Text } from '#/ui/Text';
@@ -210,10 +209,8 @@ function useStockAdjustmentNotice({
   const t = useTranslate();
   useEffect(() => {
     if (!notice) return;
-    const message = t(
-      notice.isManySizeInfo ? 'auto_fill_size_storage' : 'automatically_adjusted_to_maximum_stock',
-    );
-    useAppStore.getState().actions.showToast({ message, duration: 2000 });
+    const key = notice.isManySizeInfo ? 'auto_fill_size_storage' : 'automatically_adjusted_to_maximum_stock';
+    showToast(t(key), 2000);
     clearStockAdjustmentNotice();
   }, [notice, clearStockAdjustmentNotice, t]);
 }

@@ -10,6 +10,7 @@ import type { ProductSaleHistoryContext, SaleHistoryRecord } from '#/order/cart/
 import { OrderPopup } from '#/order/form/OrderPopup';
 import type { OrderType } from '#/order/lines/saleInfo';
 import type { ProductListItem } from '#/products/productTypes';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
@@ -123,7 +124,6 @@ function SheetContent({
 
   const isOnProducts = step === 'products';
   const addOnce = useAddOnce(visible && !interactionDisabled, selectionSignal);
-  const showToast = useAppStore(store => store.actions.showToast);
 
   const [wasOpened, setWasOpened] = useState(false);
   if (isOpened && !wasOpened) {
@@ -153,7 +153,7 @@ function SheetContent({
       const message = await getProductSelectionBlockedMessage?.(item);
       if (!isCurrent()) return;
       if (message) {
-        showToast({ message, duration: 1400 });
+        showToast(message);
         return;
       }
       const isNew = await addPressedProduct(selection, item);
@@ -183,7 +183,7 @@ function SheetContent({
   function backToProducts() {
     const { hasUnpricedQuantities, showAllSkuRows } = cart.latest();
     if (hasUnpricedQuantities) {
-      showToast({ message: t('price_loading') });
+      showToast(t('price_loading'), 1000);
       return;
     }
     showAllSkuRows();
@@ -264,7 +264,7 @@ function useAddOnce(enabled: boolean, signal: AbortSignal | undefined) {
       await add(isCurrent);
     } catch (error) {
       const message = failureText(error, t('data_acquisition_failed_please_check_the_network'));
-      if (isCurrent()) useAppStore.getState().actions.showToast({ message, duration: 1200 });
+      if (isCurrent()) showToast(message, 1200);
     }
     adding.current = false;
   };

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAppNativeChannel } from '#/bridge/appChannels';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { buildProductFitSql, type ProductFit, parseProductFit } from '#/order/cart/productFit';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 
 interface CartProductFit {
   /** False until the product's pack is known: its list isn't to be laid out twice. */

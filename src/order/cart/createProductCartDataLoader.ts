@@ -1,4 +1,5 @@
 import { reuseUnchanged } from '#/config/configPaths';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { type CartProduct, rowToProduct } from '#/order/lines/cartProduct';
 import {
   buildColorSizeSortQuery,
@@ -6,7 +7,7 @@ import {
   sortRowsByColorSizeRanks,
 } from '#/order/lines/colorSizeOrder';
 import type { SqlRunner } from '#/order/lines/currencies';
-import { normalizeSqlRows, productListPriceSqlField, textValue } from '#/order/lines/orderValueHelpers';
+import { productListPriceSqlField, textValue } from '#/order/lines/orderValueHelpers';
 import {
   buildProductByIdSql,
   buildProductByNoSql,

@@ -1,6 +1,6 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { SqlRunner } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { buildProductMasterByIdsSql } from '#/order/lines/productSql';
 import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';

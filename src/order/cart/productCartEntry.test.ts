@@ -86,18 +86,24 @@ test.each<[OrderType, CartAddProductOptions['barcodeTarget']]>([
 );
 
 test('a purchase takes the price of its supplier, named by the order or by the product itself', async () => {
-  const purchase = async (context: OrderProductCartContext) => {
+  const purchase = async (context: OrderProductCartContext, product = shirt) => {
     const opened = await openCompanyCart(company, { orderType: 'stock-in-order', ...context });
-    await opened.cart().addProductById(shirt, undefined, { quantity: 0, refreshNetwork: true });
+    await opened.cart().addProductById(product, undefined, { quantity: 0, refreshNetwork: true });
     await opened.settled();
     const [row] = opened.cart().activeProduct?.skuRows ?? [];
-    opened.cart().addSkuQuantity(shirt, row?.key ?? '');
+    opened.cart().addSkuQuantity(product, row?.key ?? '');
     return opened.cart();
   };
   const named = await purchase({ supplierId: '100003', currencyId: '1', currencySymbol: '￥' });
   expect(named.selectedLines).toMatchObject([{ price: 294.45, currencyId: '1', currencySymbol: '￥' }]);
   const unknown = await purchase({ supplierId: '100009', currencyId: '3' });
   expect(unknown.selectedLines).toMatchObject([{ price: 0, supplierId: '100009' }]);
+
+  // Its supplier has no currency.
+  const [{ id: blouse } = {}] = company.server.rows("SELECT id FROM product WHERE product_no = 'K26041'");
+  const openly = await purchase({ currencyId: '2', currencySymbol: '€' }, String(blouse));
+  expect(openly.selectedLines).toMatchObject([{ currencyId: '2', currencySymbol: '€' }]);
+  expect(openly.selectedLines[0]?.price).toBeGreaterThan(0);
 
   // The order's own currency is another than the supplier's.
   const own = await purchase({ currencyId: '3' });

@@ -1,6 +1,6 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { CartProduct } from '#/order/lines/cartProduct';
 import type { SqlRunner } from '#/order/lines/currencies';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { rowToWarehouse } from '#/order/lines/warehouseOption';

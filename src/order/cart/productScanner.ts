@@ -5,7 +5,7 @@ import type { ApiEnvelope } from '#/network/envelope';
 import { resolveOrderProductConfig } from '#/order/lines/productConfig';
 import type { OrderType } from '#/order/lines/saleInfo';
 import type { ProductListItem } from '#/products/productTypes';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { playScanFeedback } from '#/ui/sound/playScanFeedback';
 import { isRecord } from '#/utils/isRecord';
 import {
@@ -160,7 +160,7 @@ export function createProductScanner(firstPage: ProductScannerPage): ProductScan
     if (outcome.shortage) throw new ScanRefusal(outcome.shortage);
     lastTaken = { barcode, time: performance.now() };
     if (outcome.isLeftToUser) {
-      useAppStore.getState().actions.showToast({ message: t('add_quantity_manually') });
+      showToast(t('add_quantity_manually'), 1000);
     } else playScanFeedback('success');
     unlock(0);
     settle(SAME_CODE_PAUSE);
@@ -182,8 +182,7 @@ export function createProductScanner(firstPage: ProductScannerPage): ProductScan
     const isSoldOut = reason === ORDER_BARCODE_OUT_OF_STOCK_ERROR;
     if (isSoldOut && isSale) putCartAway();
     const soldOut = isSale ? t('Out of stock') : t('scanned_barcodes_are_out_of_stock');
-    const message = isSoldOut ? soldOut : reason;
-    useAppStore.getState().actions.showToast({ message, duration: REFUSAL_PAUSE });
+    showToast(isSoldOut ? soldOut : reason, REFUSAL_PAUSE);
   }
 
   /** The cart shows another product than the refused one; it stays only for prices that are still missing. */

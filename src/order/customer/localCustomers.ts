@@ -1,8 +1,8 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { textOf, trimmedText } from '#/utils/textOf';
 import type { SqlRunner } from '../lines/currencies';
 import type { CustomerProfile, CustomerSelection } from '../lines/customerPatches';
 import { formatDiscountPercent, parseDiscountPercent } from '../lines/discountPercent';
-import { normalizeSqlRows } from '../lines/orderValueHelpers';
 import { type CustomerAddressEntry, countryNameColumn } from '../lines/shippingAddress';
 
 type Row = Record<string, unknown>;

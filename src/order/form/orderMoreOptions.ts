@@ -1,4 +1,5 @@
 import { namedSqlList } from '#/data/namedSqlList';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { OrderMoreFieldOption } from '#/order/draft/orderMoreForm';
 import { type ConfigReader, readFixedConfig } from '#/order/lines/configReading';
 import type { SqlRunner } from '#/order/lines/currencies';
@@ -68,9 +69,7 @@ function optionsOf<Further extends object = object>(
   nameColumn: string,
   further?: (row: Record<string, unknown>) => Further,
 ): (OrderMoreFieldOption & Further)[] {
-  const rows = isRecord(answer) ? answer.rows : answer;
-  if (!Array.isArray(rows)) return [];
-  return rows
+  return normalizeSqlRows(answer)
     .filter(isRecord)
     .map(row => ({
       ...(further?.(row) as Further),

@@ -92,14 +92,15 @@ export function orderItemToProduct(line: OrderItem): CartProduct {
   };
 }
 
-/** The supplier fields that hold something; a supplier "0" is none. */
+/** The supplier fields that hold something; a supplier or currency "0" is none. */
 export function productSupplierData(
   record: Partial<Record<(typeof supplierFields)[number], unknown>>,
 ): ProductSupplier {
   const supplier: ProductSupplier = {};
   for (const field of supplierFields) {
     const text = textValue(record[field]).trim();
-    if (text !== '' && !(field === 'supplierId' && text === '0')) supplier[field] = text;
+    const isId = field === 'supplierId' || field === 'supplierCurrencyId';
+    if (text !== '' && !(isId && text === '0')) supplier[field] = text;
   }
   return supplier;
 }

@@ -107,6 +107,7 @@ export async function fetchSalesOrderCurrenciesByIds(
     params,
     { scene: 'sales-order-currencies' },
   );
+  // Unlike for `normalizeSqlRows`, the answer has to tell of its success.
   if (!isRecord(answer) || answer.success !== true || !Array.isArray(answer.rows)) return [];
   return answer.rows
     .filter(isRecord)

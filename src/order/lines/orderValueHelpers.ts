@@ -1,5 +1,4 @@
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
-import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { type ConfigReader, firstSetValue, isOneSwitch, readFixedConfig } from './configReading';
 import { sumOrderQuantities } from './orderArithmetic';
@@ -50,20 +49,21 @@ export function firstConfigValue(...paths: string[]): unknown {
   return firstSetValue(readFixedConfig, paths);
 }
 
+/** 0 for what is no number. Unlike for `serverNumber`, a text with a comma is none. */
 export function numberValue(value: unknown): number {
-  return readNumber(value) ?? 0;
+  return presentNumberValue(value) ?? 0;
 }
 
 export function firstNumberValue(...values: unknown[]): number {
   for (const value of values) {
-    const number = readNumber(value);
+    const number = presentNumberValue(value);
     if (number !== undefined) return number;
   }
   return 0;
 }
 
 export function firstNonZeroNumberValue(...values: unknown[]): number {
-  return firstNumberValue(...values.filter(value => readNumber(value) !== 0));
+  return firstNumberValue(...values.filter(value => presentNumberValue(value) !== 0));
 }
 
 /** What lies outside of 0 to 100 is no discount. */
@@ -103,16 +103,12 @@ export function normalizeQuantity(
   return allowNegative ? quantity : Math.max(0, quantity);
 }
 
-export function normalizeSqlRows(answer: unknown): Record<string, unknown>[] {
-  if (Array.isArray(answer)) return answer;
-  return isRecord(answer) && Array.isArray(answer.rows) ? answer.rows : [];
-}
-
 export function quantityTotal(quantities: Record<string, number>): number {
   return sumOrderQuantities(Object.values(quantities));
 }
 
-function readNumber(value: unknown): number | undefined {
+/** None where nothing is written, or no number. */
+export function presentNumberValue(value: unknown): number | undefined {
   if (value == null || value === '') return undefined;
   const number = Number(value);
   return Number.isFinite(number) ? number : undefined;

@@ -1,7 +1,7 @@
 import { getCurrentAppBridgeContext } from '#/bridge/AppBridgeContext';
 import { executeSqlWithContext } from '#/bridge/appChannels';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { SqlRunner } from './currencies';
-import { normalizeSqlRows } from './orderValueHelpers';
 
 /** The phone's copy of the business database, for code outside screens. */
 export const runLocalSql: SqlRunner = (sql, params, options) =>

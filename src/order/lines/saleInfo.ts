@@ -5,7 +5,7 @@ import {
   discountPercentValue,
   firstNonZeroNumberValue,
   firstNumberValue,
-  numberValue,
+  presentNumberValue,
   textValue,
 } from './orderValueHelpers';
 
@@ -84,7 +84,7 @@ export function networkProductToSaleInfo(
   if (salePrice === undefined && (context.orderType ?? 'sales-order') === 'sales-order') {
     throw new Error(t('data_acquisition_failed_please_check_the_network'));
   }
-  const clientTypePrice = finiteNumber(record.client_type_price);
+  const clientTypePrice = presentNumberValue(record.client_type_price);
   const compareResult = comparison(record.compare_result ?? priceInfo.compare_result);
   return {
     price: salePrice?.price ?? 0,
@@ -128,7 +128,7 @@ export function resolveNetworkSalePrice(
   const fields =
     orderType === 'sales-order' ? ['edml_sale_price'] : ['edml_sale_price', 'sale_price', 'price'];
   for (const field of fields) {
-    const price = finiteNumber(record[field]);
+    const price = presentNumberValue(record[field]);
     if (price !== undefined) return { field, price };
   }
   return undefined;
@@ -224,11 +224,6 @@ function recentPriceOption(
 function comparison(value: unknown): string | undefined {
   const text = textValue(value);
   return text === '1' || text === '2' ? text : undefined;
-}
-
-function finiteNumber(value: unknown): number | undefined {
-  if (value == null || value === '') return undefined;
-  return Number.isFinite(Number(value)) ? numberValue(value) : undefined;
 }
 
 function firstText(...values: unknown[]): string {

@@ -1,4 +1,5 @@
 import { executeSql } from '#/bridge/nativeHelpers';
+import { recordOf } from '#/data/serverValues';
 import { escapeSqlString } from '#/data/sqlBuilders';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
@@ -188,6 +189,7 @@ export function hasPriceRight(rolePrice: unknown, code: string): boolean {
     : trimmedText(rolePrice).includes(code);
 }
 
+/** Unlike for `normalizeSqlRows` they may also stand under `data` or `result`. */
 function rowsOf(answer: unknown): Record<string, unknown>[] {
   const lists = isRecord(answer) ? [answer.rows, answer.data, answer.result] : [answer];
   return (lists.find(Array.isArray) ?? []).filter(isRecord);
@@ -200,8 +202,4 @@ function firstSet(read: ConfigReader, key: string): unknown {
 
 function firstText(read: ConfigReader, key: string): string {
   return firstConfigText(read, [`config.${key}`, key]);
-}
-
-function recordOf(value: unknown): Record<string, unknown> {
-  return isRecord(value) ? value : {};
 }

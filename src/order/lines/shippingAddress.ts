@@ -1,7 +1,7 @@
 import { getCurrentAppBridgeContext } from '#/bridge/AppBridgeContext';
 import { createAppBridgeSql } from '#/bridge/appChannels';
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
-import { isRecord } from '#/utils/isRecord';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 
 export interface ShippingAddress {
   receiverName: string;
@@ -49,8 +49,8 @@ export async function loadSalesOrderCustomerShippingAddress(
       { sql, bindings: { clientID } },
       { scene: 'sales-order-customer-address' },
     );
-    const rows = isRecord(answer) && Array.isArray(answer.rows) ? answer.rows : [];
-    return isRecord(rows[0]) ? shippingAddressFromAddressItem(rows[0]) : undefined;
+    const [row] = normalizeSqlRows(answer);
+    return row && shippingAddressFromAddressItem(row);
   } catch (error) {
     console.warn('[SalesOrderShippingAddress] 收货地址查询失败', error);
     return undefined;

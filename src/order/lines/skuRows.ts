@@ -1,9 +1,10 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { cartonSplitStockDeduction, cartonSplitStockDeductions } from './cartonSplitDeductions';
 import type { CartProduct, ProductSupplier } from './cartProduct';
 import { type ColorSizeSortRow, colorSizeSortRanks, sortRowsByColorSizeRanks } from './colorSizeOrder';
 import type { OrderItem } from './OrderItem';
 import { sumOrderQuantities } from './orderArithmetic';
-import { firstNumberValue, normalizeSqlRows, numberValue, textValue } from './orderValueHelpers';
+import { firstNumberValue, numberValue, textValue } from './orderValueHelpers';
 import { buildCartonSplitSkuKey, buildSkuKey, ORDER_ITEM_MARK, type SkuKey } from './skuKeys';
 import { orderItemStockOriginalQuantity, type SkuQuantities } from './skuQuantities';
 import { type SkuRow, skuBaseKey, skuRowIdentity, uniqueSkuRowsByKey } from './skuRow';

@@ -1,5 +1,6 @@
 import { Network } from '#/network/Network';
 import { trimmedText } from '#/utils/textOf';
+import { presentNumberValue } from './orderValueHelpers';
 
 export interface StockInProductPriceResult {
   ok: boolean;
@@ -27,11 +28,6 @@ export async function fetchStockInProductPrice(request: {
     showToast: false,
   });
   if (!ok || !body) return { ok: false, info };
-  const price = priceOf(body.edml_instock_price ?? body.dml_instock_price);
+  const price = presentNumberValue(body.edml_instock_price ?? body.dml_instock_price);
   return { ok: true, info, ...(price !== undefined && { price }) };
-}
-
-function priceOf(value: unknown): number | undefined {
-  const price = value == null || value === '' ? Number.NaN : Number(value);
-  return Number.isFinite(price) ? price : undefined;
 }

@@ -34,12 +34,11 @@ test('an order that is gone counts as deleted, though the answer was lost', asyn
   expect([orders(), toast()]).toEqual([0, t('delete_success')]);
 });
 
-test('an order that was gone before can be left by another try', async () => {
-  company.server.behave(DELETE, LOST);
+test('an order that was gone before counts as deleted, whoever did it', async () => {
   company.server.behave(VIEW, LOST);
+  expect(await isDeleted()).toBe(true);
+  // Refused, since there is no such order any more; nor does the server tell.
   expect(await isDeleted()).toBe(false);
-  expect(toast()).toBe(t('network_error_check_network'));
-  // Refused, since there is no such order any more.
   expect(await isDeleted()).toBe(true);
 });
 

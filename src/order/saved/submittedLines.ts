@@ -1,6 +1,7 @@
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
+import { numberValue } from '#/order/lines/orderValueHelpers';
 import { salesOrderReturnAvailabilityForItem } from '#/order/lines/salesOrderReturnConfig';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
@@ -55,12 +56,6 @@ export function submittedLines(items: readonly OrderItem[]): SubmittedLine[] {
   return lines;
 }
 
-/** 0 for what is no number. */
-export function submittedNumber(value: unknown): number {
-  const number = Number(value);
-  return Number.isFinite(number) ? number : 0;
-}
-
 /** The texts, each once. */
 export function distinctTexts(values: readonly unknown[]): string[] {
   return [...new Set(values.map(trimmedText).filter(text => text !== ''))];
@@ -76,16 +71,16 @@ function submittedLine(item: OrderItem, opening?: Record<string, OpenedCartons>)
   // One by one, since a large order has thousands of them.
   const line: SubmittedLine = {
     product_id: trimmedText(item.productId),
-    price: submittedNumber(item.price),
-    quantity: submittedNumber(item.quantity),
+    price: numberValue(item.price),
+    quantity: numberValue(item.quantity),
     discount: item.discount ? salesOrderDiscountForApi(item.discount) : 1,
   };
   const id = trimmedText(item.serverLineId);
   const epcs = item.epcTags ? distinctTexts(item.epcTags) : [];
   const is_use = salesOrderReturnAvailabilityForItem(item);
   if (id !== '') line.id = id;
-  if (item.capability != null) line.capability = submittedNumber(item.capability);
-  if (item.dozen != null) line.dozen = submittedNumber(item.dozen);
+  if (item.capability != null) line.capability = numberValue(item.capability);
+  if (item.dozen != null) line.dozen = numberValue(item.dozen);
   if (item.colorId) line.color_id = item.colorId;
   if (item.sizeId) line.size_id = item.sizeId;
   if (item.mantissa) line.mantissa = item.mantissa;
@@ -138,11 +133,11 @@ function cartonOpenings(items: readonly OrderItem[]): Map<OrderItem, Record<stri
 }
 
 function openingRows(first: OrderItem, lines: readonly OrderItem[]): OpenedCartons[] | undefined {
-  const parent = submittedNumber(first.cartonSplit?.parentCapability);
+  const parent = numberValue(first.cartonSplit?.parentCapability);
   const sold = new Map<number, number>();
   for (const { capability, quantity, cartonSplit } of lines) {
-    const own = submittedNumber(capability);
-    const sibling = submittedNumber(cartonSplit?.siblingCapability);
+    const own = numberValue(capability);
+    const sibling = numberValue(cartonSplit?.siblingCapability);
     sold.set(own, sumOrderQuantities([sold.get(own) ?? 0, quantity]));
     sold.set(sibling, sold.get(sibling) ?? 0);
   }

@@ -1,4 +1,4 @@
-import { type ReactElement, useRef, useState } from 'react';
+import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -32,6 +32,14 @@ export function useSavedOrderDeletion({
   const { smartGoBack } = useAppBridge();
   const [isAsking, setAsking] = useState(false);
   const isUnderWay = useRef(false);
+  /** Going back would close whatever the user has in front by then. */
+  const hasLeft = useRef(false);
+  useEffect(() => {
+    hasLeft.current = false;
+    return () => {
+      hasLeft.current = true;
+    };
+  }, []);
   const isOpen = isAsking || deleteConfirmationRequested;
   // By the time of the answer the page may show another order.
   const [askedId, setAskedId] = useState(orderId);
@@ -47,7 +55,7 @@ export function useSavedOrderDeletion({
     isUnderWay.current = true;
     const isGone = await remove(askedId).catch(error => console.warn('[useSavedOrderDeletion]', error));
     isUnderWay.current = false;
-    if (isGone && navigation) smartGoBack(navigation);
+    if (isGone && navigation && !hasLeft.current) smartGoBack(navigation);
   }
 
   const deleteQuestion = (

@@ -58,7 +58,10 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
               <Text
                 style={[
                   shared.productNo,
-                  warehouseName !== '' && { maxWidth: headingWidthOf(infoWidth, model.showMoney) / 2 },
+                  warehouseName !== '' && {
+                    flexShrink: 0,
+                    maxWidth: headingWidthOf(infoWidth, model.showMoney) / 2,
+                  },
                   colors.productNoColor !== undefined && { color: colors.productNoColor },
                 ]}
               >

@@ -1,3 +1,4 @@
+import { serverNumber } from '#/data/serverValues';
 import { formatTrim } from '#/order/lines/decimalUnits';
 import { formatDiscountPercent } from '#/order/lines/discountPercent';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
@@ -9,7 +10,7 @@ import { groupedBy } from '#/utils/groupedBy';
 import { formatNumberToEn } from '#/utils/numberText';
 import { oncePerObject } from '#/utils/oncePerObject';
 import { trimmedText } from '#/utils/textOf';
-import { lineNumber, lineTotal } from './lineTotals';
+import { lineTotal } from './lineTotals';
 import {
   buildReturnOrderProductGroupKeys,
   groupKey,
@@ -351,9 +352,9 @@ function buildLine(
   placeKey: string,
 ): OrderSelectedProductLine {
   const { permission, displayConfig } = build;
-  const quantityText = formatQuantity(lineNumber(line.quantity));
-  const capabilityText = formatQuantity(lineNumber(line.capability || 1));
-  const discount = lineNumber(line.discount);
+  const quantityText = formatQuantity(serverNumber(line.quantity));
+  const capabilityText = formatQuantity(serverNumber(line.capability || 1));
+  const discount = serverNumber(line.discount);
   return {
     key: orderItemKey(line) || placeKey,
     renderKey,
@@ -367,7 +368,7 @@ function buildLine(
     displayQuantityText: displayConfig.capabilityEnabled
       ? `${quantityText} × ${capabilityText}`
       : quantityText,
-    amountText: formatMoney(build, lineNumber(line.amount)),
+    amountText: formatMoney(build, serverNumber(line.amount)),
     capabilityText,
     showMantissa: permission.mantissa && trimmedText(line.mantissa) === '2',
     compareResult: line.compareResult,
@@ -448,7 +449,7 @@ function formatMoney({ permission }: Build, amount: number): string {
 }
 
 function isNegative(line: OrderItem): boolean {
-  return lineNumber(line.quantity) < 0;
+  return serverNumber(line.quantity) < 0;
 }
 
 function holdsSame<Entry>(old: readonly Entry[], next: readonly Entry[]): boolean {

@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useState } from 'react';
 import { useAppBridge } from '#/bridge/useAppBridge';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import {
   applyOrderSelectedProductImages,
   buildOrderProductImagesSql,

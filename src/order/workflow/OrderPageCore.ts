@@ -1,9 +1,10 @@
 import { createStore } from 'zustand/vanilla';
+import { isNetworkRequestError, isTimeoutRequestError } from '#/network/HttpClient';
 import { removeOrderDraftAttachmentDirectory } from '#/order/attachments/draftAttachmentFiles';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderRouteParams, OrderWorkflowArgs } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { trimmedText } from '#/utils/textOf';
 import { isSameOrderDraft } from './isSameOrderDraft';
@@ -183,7 +184,7 @@ export class OrderPageCore {
   }
 
   leaveWithMessage(message: string): void {
-    useAppStore.getState().actions.showToast({ message, duration: 2500 });
+    showToast(message, 2500);
     clearTimeout(this.returnTimer);
     this.returnTimer = setTimeout(this.goBack, 2700);
   }
@@ -201,6 +202,12 @@ export class OrderPageCore {
   }
 }
 
+/** What to tell the user of a failure: the transport's own texts are in English, and for developers. */
 export function failureMessage(error: unknown, fallbackKey: string): string {
-  return (error instanceof Error && error.message.trim()) || t(fallbackKey);
+  if (isNetworkRequestError(error)) {
+    return t(isTimeoutRequestError(error) ? 'Request timed out' : 'No Network');
+  }
+  const message = error instanceof Error ? error.message.trim() : '';
+  const isHttpStatus = /^Request failed with status code \d+$/.test(message);
+  return (!isHttpStatus && message) || t(fallbackKey);
 }

@@ -1,6 +1,7 @@
 import { isNetworkRequestError } from '#/network/HttpClient';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { latestOnly } from '#/utils/latestOnly';
 import type { OrderLoadStatus } from './OrderPageController';
@@ -90,7 +91,7 @@ export function createOrderLoading(page: OrderPageCore): OrderLoading {
     const message = failureMessage(error, 'load_failed');
     afterView = undefined;
     if (viewed) {
-      useAppStore.getState().actions.showToast({ message, duration: 2500 });
+      showToast(message, 2500);
       show(viewed, 'view');
     } else {
       page.change({ loadStatus: { state: 'returning' } });

@@ -84,14 +84,20 @@ test('what follows a save is repeated alone, unless the order has been changed',
   expect(submit.mock.calls.map(([{ mode }]) => mode)).toEqual(['create', 'edit']);
 });
 
-test('a save that fails without a word is told all the same', async () => {
-  const submit = jest.fn().mockRejectedValueOnce(new Error(' ')).mockRejectedValue({ status: 0 });
-  const { save, change, ready, see } = createPhone({ submit }).open();
-  await ready();
-  change({ customerName: 'Edda' });
-  for (const _ of [1, 2]) {
+test.each([
+  [new Error(' '), 'Sorry, something went wrong.Please wait'],
+  [{ status: 0 }, 'Sorry, something went wrong.Please wait'],
+  [new Error('Request failed with status code 502'), 'Sorry, something went wrong.Please wait'],
+  [new Error('timeout of 200000ms exceeded'), 'Request timed out'],
+  [new Error('Network Error'), 'No Network'],
+])('a save that fails without a word for the user is told all the same: %s', async (failure, told) => {
+  for (const orderType of ['sales-order', 'stock-in-order'] as const) {
+    const submit = jest.fn().mockRejectedValue(failure);
+    const { save, change, ready, see } = createPhone({ submit, orderType }).open();
+    await ready();
+    change({ customerName: 'Edda' });
     expect(await save()).toBe(false);
-    expect(see().submitErrorMessage).toBe(t('Sorry, something went wrong.Please wait'));
+    expect(see().submitErrorMessage).toBe(t(told));
   }
 });
 

@@ -1,5 +1,4 @@
 import { Alert } from 'react-native';
-import { isNetworkRequestError, isTimeoutRequestError } from '#/network/HttpClient';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderSaveConfirmation } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
@@ -93,7 +92,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
       return true;
     } catch (error) {
       console.warn('[orderSaving] before the save:', error);
-      tell(saveFailureText(page, error));
+      tell(saveFailureText(error));
       return false;
     }
   }
@@ -170,7 +169,7 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
     } catch (error) {
       page.keepDraft();
       console.warn('[orderSaving]', error);
-      tell(saveFailureText(page, error));
+      tell(saveFailureText(error));
       return false;
     } finally {
       page.isSubmitting = false;
@@ -304,9 +303,6 @@ function adoptSaved(page: OrderPageCore, held: OrderDraft, patch: OrderDraftPatc
   return { ...held, ...patch };
 }
 
-function saveFailureText(page: OrderPageCore, error: unknown): string {
-  if (page.tellsNetworkFailures && isNetworkRequestError(error)) {
-    return t(isTimeoutRequestError(error) ? 'Request timed out' : 'No Network');
-  }
+function saveFailureText(error: unknown): string {
   return failureMessage(error, 'Sorry, something went wrong.Please wait');
 }

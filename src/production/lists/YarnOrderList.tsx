@@ -1,10 +1,7 @@
 import { useNativeEvent } from '#/bridge/useNativeEvent';
-import { isAccepted } from '#/network/answers';
-import { useAppActions } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { getYarnProductionDetail } from '../yarn/productionApi';
-import { readYarnProduction } from '../yarn/yarnProduction';
 import { OrderListView } from './OrderListView';
 import { ProcessSendOutPopup } from './ProcessSendOutPopup';
 import { type ProcessChip, yarnChipTarget } from './processChips';
@@ -15,9 +12,8 @@ import { yarnOrderActions } from './yarnOrderActions';
 
 export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
   const t = useTranslate();
-  const { showToast } = useAppActions();
   const control = useOrderList(true);
-  const { callbacks, reloadList } = control.list;
+  const { callbacks, reloadList, readOrderAgain } = control.list;
   const { popup, openProcessSendOut, close } = useSendOutTarget(() => navigation.isFocused());
 
   useNativeEvent('NativeNotProductionOrderList', notice => {
@@ -30,15 +26,9 @@ export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
 
   function pressChip(order: ProductionListItem, { process }: ProcessChip): void {
     const next = process && yarnChipTarget(process);
-    if (!next) showToast({ message: t('no_relation_data'), duration: 2000 });
+    if (!next) showToast(t('no_relation_data'), 2000);
     else if (next === 'sendOut') void openProcessSendOut(order, process);
     else openOrder(order, next.activeId);
-  }
-
-  /** Its card shows what is left. */
-  async function showSentOut({ id }: ProductionListItem): Promise<void> {
-    const answer = await getYarnProductionDetail({ id }).catch(() => undefined);
-    if (isAccepted(answer) && answer.rs) callbacks.onUpdateProcessList(id, readYarnProduction(answer.rs));
   }
 
   return (
@@ -51,7 +41,13 @@ export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
         onPressChip={pressChip}
         actionsOf={order => yarnOrderActions(order, control.list, navigation, t)}
       />
-      {popup && <ProcessSendOutPopup target={popup.target} onClose={close} onSaved={showSentOut} />}
+      {popup && (
+        <ProcessSendOutPopup
+          target={popup.target}
+          onClose={close}
+          onSaved={({ id }) => void readOrderAgain(id)}
+        />
+      )}
     </>
   );
 }

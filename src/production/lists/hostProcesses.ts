@@ -1,5 +1,6 @@
 import { openHostPage } from '#/bridge/openHostPage';
 import { isAccepted } from '#/network/answers';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { latestOnly } from '#/utils/latestOnly';
 import { textOf } from '#/utils/textOf';
@@ -18,7 +19,6 @@ export const PROCESS_FLOW_MODULES: Record<string, string> = {
   '9': 'Fluffing',
 };
 
-const TOLD_LONGER = 2000;
 /** A second tap while the server is asked would open a second page. */
 const openings = latestOnly();
 
@@ -64,7 +64,7 @@ async function openCutProcessAdd(
   process: ProcessFlowItem,
   isWanted: () => boolean,
 ): Promise<void> {
-  const { showToast, showLoadingToast, hideToast } = useAppStore.getState().actions;
+  const { showLoadingToast, hideToast } = useAppStore.getState().actions;
   const flow = getProcessModule(process);
   const orderId = order.production_order_id || order.id;
   if (!flow || !orderId || !order.product_id) {
@@ -88,10 +88,9 @@ async function openCutProcessAdd(
   if (!isWanted()) return;
   if (isAccepted(answer)) {
     openHostPage('NativeStayProcess', 'add', { flow, production_order_id: order.id, tocken });
-  } else showToast({ message: textOf(answer?.info) || t('get_data_failed'), duration: TOLD_LONGER });
+  } else showToast(textOf(answer?.info) || t('get_data_failed'), 2000);
 }
 
 export function tellMissingPage(): void {
-  const { showToast } = useAppStore.getState().actions;
-  showToast({ message: t('missing_process_jump_info'), duration: TOLD_LONGER });
+  showToast(t('missing_process_jump_info'), 2000);
 }

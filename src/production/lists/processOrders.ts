@@ -1,7 +1,7 @@
 import { recordOf, recordsOf } from '#/data/serverValues';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { textOf } from '#/utils/textOf';
-import type { ColorRow, YarnColumn } from '../yarn/colorRows';
+import { type ColorRow, clothFitOf, quantityFitOf, type YarnColumn } from '../yarn/colorRows';
 import { ProcessOrder } from '../yarn/productionApi';
 import { type OutsourcingRow, quantityOfRow, type SendOutQuantity } from '../yarn/sendOuts';
 import {
@@ -83,16 +83,8 @@ export function buildSendOutPayload(
       process_order_date: sendOut.date,
       price: sendOut.price,
       comments: sendOut.mark,
-      quantity_fit: quantityFit(rows, row => quantityOfRow(sendOut, row.id) || '0'),
-      cloth_fit: columns.map(({ id, name }, at) => ({
-        cloth_id: id,
-        cloth_name: name,
-        detail: rows.map(({ products }) => ({
-          color_id: products[at]?.colorId ?? '',
-          color_name: products[at]?.colorName ?? '',
-          color_no: products[at]?.colorCode ?? '',
-        })),
-      })),
+      quantity_fit: quantityFitOf(rows, row => quantityOfRow(sendOut, row.id) || '0'),
+      cloth_fit: clothFitOf(columns, rows),
       ...(edited && { id: edited.id, process_order_id: edited.process_order_id }),
     };
   });
@@ -125,16 +117,8 @@ export function buildRetrievePayload(retrieve: RetrieveSubmission): object[] {
       kilogram: retrieve.kilogram,
       process_order_state: retrieve.finishes ? 3 : 1,
       cloth_fit: retrieve.clothFit,
-      quantity_fit: quantityFit(rows, ({ id }) => quantities.find(({ key }) => key === id)?.quantity ?? ''),
+      quantity_fit: quantityFitOf(rows, ({ id }) => quantities.find(({ key }) => key === id)?.quantity ?? ''),
       ...(process_order_retrieve_id && { process_order_retrieve_id }),
     },
   ];
-}
-
-function quantityFit(rows: readonly ColorRow[], quantityOf: (row: ColorRow) => string): object[] {
-  const detail = rows.map(row => ({
-    color_id: row.products[0]?.colorId ?? '',
-    quantity: quantityOf(row),
-  }));
-  return [{ size_id: '0', detail }];
 }

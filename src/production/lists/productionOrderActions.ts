@@ -29,7 +29,7 @@ const UNFINISHED = 1;
 const FINISHED = 3;
 
 interface Context {
-  list: Pick<ProductionListControl, 'removeOrder' | 'changeOrder'>;
+  list: Pick<ProductionListControl, 'removeOrder' | 'changeOrder' | 'reload'>;
   filters: ProductionListFilters;
   settings: ProductionListSettings;
   navigation: AppNavigation;
@@ -56,6 +56,8 @@ export function productionOrderActions(order: ProductionListItem, context: Conte
       question: { title: translate('sure_delete_production_order') },
       async run() {
         if (await carryOut(deleteProductionOrder({ id }), deletion)) list.removeOrder(id);
+        // It may be gone all the same: the answer was lost, or someone else was quicker.
+        else void list.reload();
       },
     },
     {

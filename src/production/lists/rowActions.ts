@@ -1,9 +1,8 @@
 import { isAccepted } from '#/network/answers';
+import { SESSION_EXPIRED } from '#/network/envelope';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
-
-const SESSION_EXPIRED = 999;
 
 interface Outcome {
   done: string;

@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import type { ServerFields } from '#/data/serverValues';
 import { isAccepted, messageText } from '#/network/answers';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { type ProcessOrderAction, sendProcessOrderAction } from './processOrders';
-
-const TOLD_LONGER = 2000;
 
 interface Texts {
   loading: string;
@@ -25,7 +24,7 @@ export function useProcessOrderRequest(isWanted: () => boolean) {
     processId: string,
     { loading, failed, fields }: Texts & { fields?: Record<string, unknown> },
   ): Promise<ServerFields | undefined> => {
-    const { showToast, showLoadingToast, hideToast } = useAppStore.getState().actions;
+    const { showLoadingToast, hideToast } = useAppStore.getState().actions;
     const isCurrent = latest.next();
     showLoadingToast(loading);
     // It fails only where the app is too old, which the user has been told.
@@ -34,7 +33,7 @@ export function useProcessOrderRequest(isWanted: () => boolean) {
     hideToast();
     if (!isWanted()) return undefined;
     if (isAccepted(answer) && isRecord(answer.rs)) return answer.rs;
-    showToast({ message: messageText(answer?.info) || failed, duration: TOLD_LONGER });
+    showToast(messageText(answer?.info) || failed, 2000);
     return undefined;
   };
 }

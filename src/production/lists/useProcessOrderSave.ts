@@ -1,12 +1,11 @@
 import { isAccepted } from '#/network/answers';
 import { useSave } from '#/network/useSave';
+import { showToast } from '#/store/showToast';
 import { useAppActions } from '#/store/useAppStore';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { textOf } from '#/utils/textOf';
-import { useSentSaves } from '../yarn/repeatedSaves';
+import { useSubmission } from '../yarn/useSubmission';
 import { type ProcessOrderAction, sendProcessOrderAction } from './processOrders';
-
-const TOLD_LONGER = 2000;
 
 interface Options {
   orderId: string;
@@ -21,30 +20,30 @@ interface Options {
 
 /** Stores what a popup holds of send-outs or of what came back. */
 export function useProcessOrderSave({ orderId, processId, findIssue, request, onSaved, onClose }: Options) {
-  const { showToast, showLoadingToast, hideToast } = useAppActions();
-  const sent = useSentSaves(onSaved);
+  const { showLoadingToast, hideToast } = useAppActions();
+  const submission = useSubmission(onSaved);
   return useSave({
-    async send(api_token) {
+    async send() {
       const issue = findIssue();
       if (issue) {
-        showToast({ message: issue, duration: TOLD_LONGER });
+        showToast(issue, 2000);
         return null;
       }
       const { action, fields } = request();
-      sent.remember(api_token, fields);
       showLoadingToast('保存中...');
-      const answer = await sendProcessOrderAction(orderId, action, processId, { ...fields, api_token });
+      const answer = await submission.send(fields, body =>
+        sendProcessOrderAction(orderId, action, processId, body),
+      );
       hideToast();
-      sent.hear(answer);
       if (!isAccepted(answer)) {
         const message = textOf(answer.info) || '保存失败';
-        runAfterStableLayout(() => showToast({ message, duration: TOLD_LONGER }));
+        runAfterStableLayout(() => showToast(message, 2000));
       }
       return answer;
     },
-    async onSaved(answer) {
+    async onSaved() {
       await onSaved();
-      if (!sent.tellUnsaved(answer)) showToast({ message: '保存成功' });
+      if (!submission.tellUnsaved()) showToast('保存成功', 1000);
       onClose();
     },
   });

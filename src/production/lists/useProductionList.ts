@@ -1,10 +1,15 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef, useState } from 'react';
 import { usePages } from '#/data/usePages';
+import { isAccepted } from '#/network/answers';
 import { useAppStore } from '#/store/useAppStore';
 import type { ProcessFlowItem } from '../yarn/processFlow';
-import { getProductionOrderList, getYarnProductionList } from '../yarn/productionApi';
-import type { YarnProduction } from '../yarn/yarnProduction';
+import {
+  getProductionOrderList,
+  getYarnProductionDetail,
+  getYarnProductionList,
+} from '../yarn/productionApi';
+import { readYarnProduction, type YarnProduction } from '../yarn/yarnProduction';
 import { type DrawnRow, drawnIndex } from './cardParts';
 import type { ListedOrders, ProductionListItem } from './productionListItem';
 import { isDateHeader, type ProductionListRow, readProductionListPage, rowKey } from './productionListPage';
@@ -101,7 +106,22 @@ export function useProductionList({ isYarn, stateKey }: ListedOrders, query: Que
     },
   };
 
-  return { listView, list: { ...list, reloadList, reloadAndLocate, removeOrder, changeOrder, callbacks } };
+  /** A yarn production order that was changed here or on another screen. */
+  async function readOrderAgain(id: string): Promise<void> {
+    const answer = await getYarnProductionDetail({ id }).catch(() => undefined);
+    if (isAccepted(answer) && answer.rs) callbacks.onUpdateProcessList(id, readYarnProduction(answer.rs));
+  }
+
+  const changes = {
+    reload,
+    reloadList,
+    reloadAndLocate,
+    readOrderAgain,
+    removeOrder,
+    changeOrder,
+    callbacks,
+  };
+  return { listView, list: { ...list, ...changes } };
 }
 
 export type ProductionListControl = ReturnType<typeof useProductionList>['list'];

@@ -21,7 +21,7 @@ const COMPLETED_FROM = 2;
 /** What can be done with a yarn production order. */
 export function yarnOrderActions(
   { id, date, yarn_production_state }: ProductionListItem,
-  list: Pick<ProductionListControl, 'callbacks' | 'reloadList'>,
+  list: Pick<ProductionListControl, 'callbacks' | 'reloadList' | 'readOrderAgain'>,
   navigation: AppNavigation,
   translate: typeof t,
 ): RowAction[] {
@@ -48,7 +48,14 @@ export function yarnOrderActions(
       key: 'edit',
       label: translate('Edit'),
       icon: editPicture,
-      run: () => navigation.navigate('newProduct', { id, date, type: 'edit', ...callbacks }),
+      run: () =>
+        navigation.navigate('newProduct', {
+          id,
+          date,
+          type: 'edit',
+          onRefresh: () => void list.readOrderAgain(id),
+          ...callbacks,
+        }),
     },
     {
       key: 'delete',

@@ -8,9 +8,9 @@ import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import { TextInput } from '#/ui/input/TextInput';
 import { normalColors } from '#/ui/theme';
+import { NewRecordForm, NewRecordPopup, newRecordStyles } from '../NewRecordPopup';
 import { brandPictureRows, uploadAttachment, uploadedPictures } from './attachmentApi';
 import { ChooseImage } from './ChooseImage';
-import { NewRecordForm, NewRecordPopup, newRecordStyles } from './NewRecordPopup';
 import type { PickedImage } from './pickedImages';
 import { addClientBrand } from './productionApi';
 import type { ProductionPicture } from './yarnProduction';
@@ -81,7 +81,7 @@ function BrandForm({ client, brandName, onConfirm, onClose }: Omit<Props, 'visib
   });
 
   return (
-    <NewRecordForm isSaving={isSaving} onCancel={onClose} onConfirm={pressSave}>
+    <NewRecordForm cancel="取消" confirm="确定" isSaving={isSaving} onCancel={onClose} onConfirm={pressSave}>
       <ChooseImage images={pictures} onChange={setPictures} columns={3} imageSize={80} spacing={5} />
       <TextInput
         accessibilityLabel="品牌名称"

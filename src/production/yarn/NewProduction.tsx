@@ -10,7 +10,6 @@ import {
 import Animated, { useAnimatedScrollHandler, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useStore } from 'zustand';
-import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useAppActions } from '#/store/useAppStore';
 import { Button } from '#/ui/Button';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
@@ -22,6 +21,7 @@ import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { useGoBack } from '#/ui/useGoBack';
 import { textOf } from '#/utils/textOf';
 import { AddBrandPopup } from './AddBrandPopup';
 import { AddColorPopup } from './AddColorPopup';
@@ -72,11 +72,13 @@ function YarnOrderForm({ navigation, route }: Props) {
   const isReadonly = useStore(form, isProductReadonly);
   const isLookingUp = useStore(form, state => state.openLookUps > 0);
 
-  const [isAddingBrand, setAddingBrand] = useState(false);
+  const [newBrand, setNewBrand] = useState<{ clientId: string }>();
   const [newColor, setNewColor] = useState<NewColor>();
   const [sendOut, setSendOut] = useState<SendOutPlace>();
   const [savedOrder, setSavedOrder] = useState(noOrder);
   const [isSheetOpen, setSheetOpen] = useState(false);
+  const [isEdited, setEdited] = useState(false);
+  const goBack = useGoBack(navigation, isEdited ? LEAVES_AFTER : undefined);
 
   function leaveEdited() {
     const { record } = form.getState();
@@ -92,10 +94,10 @@ function YarnOrderForm({ navigation, route }: Props) {
       return;
     }
     onRefresh?.();
-    setTimeout(() => smartGoBack(navigation), LEAVES_AFTER);
+    setEdited(true);
   }
 
-  const { isSaving, pressSave } = useYarnFormSave({
+  const { isSaving, pressSave, beginNext } = useYarnFormSave({
     form,
     isEdit,
     onLeftUnheard: () => onRefresh?.(),
@@ -107,14 +109,15 @@ function YarnOrderForm({ navigation, route }: Props) {
       }
       setSavedOrder({ id: textOf(answer.id), production_order_no: textOf(answer.production_order_no) });
       setSheetOpen(true);
-      if (navigation.canGoBack()) onRefresh?.();
+      onRefresh?.();
     },
   });
 
   function pressBack() {
     const leave = () => {
-      if (isEdit) onRefresh?.();
-      smartGoBack(navigation);
+      // A save that is under way tells once it has ended.
+      if (isEdit && !isSaving) onRefresh?.();
+      goBack();
     };
     if (!hasUnsavedChanges(form.getState())) {
       leave();
@@ -126,7 +129,7 @@ function YarnOrderForm({ navigation, route }: Props) {
     ]);
   }
 
-  const isReady = loading === 'ready' && !isLookingUp;
+  const isReady = loading === 'ready';
   useLayoutEffect(() => {
     navigation.setOptions({
       gestureEnabled: false,
@@ -134,10 +137,15 @@ function YarnOrderForm({ navigation, route }: Props) {
         <CustomBackButton onPress={pressBack}>{isEdit ? '编辑生产' : '新生产'}</CustomBackButton>
       ),
       headerRight: () => (
-        <HeaderNextButton label="保存" disabled={isSaving || !isReady} onPress={pressSave} />
+        <HeaderNextButton
+          label="保存"
+          disabled={isSaving || !isReady}
+          isBusy={isLookingUp}
+          onPress={pressSave}
+        />
       ),
     });
-  }, [navigation, isEdit, isSaving, isReady, pressBack, pressSave]);
+  }, [navigation, isEdit, isSaving, isReady, isLookingUp, pressBack, pressSave]);
 
   const table = useRef<WideTableHandle>(null);
   const offset = useSharedValue(0);
@@ -181,7 +189,7 @@ function YarnOrderForm({ navigation, route }: Props) {
               reveal={fields}
               keyboard={keyboard.field}
               newRecords={newRecords}
-              onNewBrand={() => setAddingBrand(true)}
+              onNewBrand={() => setNewBrand({ clientId: header.client.id })}
             />
             <View style={styles.title}>
               <Text style={styles.titleText}>计划生产</Text>
@@ -234,11 +242,13 @@ function YarnOrderForm({ navigation, route }: Props) {
         onClose={() => setSendOut(undefined)}
       />
       <AddBrandPopup
-        visible={isAddingBrand}
-        client={header.client.id}
+        visible={newBrand !== undefined}
+        client={newBrand?.clientId ?? ''}
         brandName={header.brand}
-        onConfirm={({ brandName, images }) => form.takeNewBrand(brandName, images)}
-        onClose={() => setAddingBrand(false)}
+        onConfirm={({ brandName, images }) =>
+          newBrand && form.takeNewBrand(newBrand.clientId, brandName, images)
+        }
+        onClose={() => setNewBrand(current => (current === newBrand ? undefined : current))}
       />
       <AddColorPopup
         targetScheme={newColor}
@@ -253,7 +263,7 @@ function YarnOrderForm({ navigation, route }: Props) {
         onRefresh={onRefresh}
         onClose={() => setSheetOpen(false)}
         onContinue={() => {
-          form.reset();
+          beginNext();
           setSavedOrder(noOrder);
           scrollViewRef.current?.scrollTo({ y: 0, animated: false });
         }}

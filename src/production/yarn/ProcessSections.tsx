@@ -7,7 +7,6 @@ import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { formatDecimalInput } from '#/utils/numberText';
 import { totalQuantity } from './colorRows';
 import type { YarnFormStore } from './createYarnForm';
 import { DateField } from './DateField';
@@ -17,7 +16,7 @@ import type { FieldReveal } from './ProcessPopup';
 import { sectionOf, toggleRefusal, withToggledProcess } from './processSendOuts';
 import type { ProcessStep } from './processSteps';
 import { RevealedRow } from './SendOutFields';
-import { type OutsourcingRow, sumOfSendOut, withSendOut } from './sendOuts';
+import { type OutsourcingRow, sumOfSendOut, type TypedPrice, typedPrice, withSendOut } from './sendOuts';
 import type { NewRecords } from './useNewRecords';
 
 /** One send-out of one process. */
@@ -101,7 +100,7 @@ interface PriceProps {
   label: string;
   value: string;
   reveal: FieldReveal;
-  onChange: (price: string) => void;
+  onChange: (price: TypedPrice) => void;
 }
 
 function PriceInput({ label, value, reveal, onChange }: PriceProps) {
@@ -114,7 +113,7 @@ function PriceInput({ label, value, reveal, onChange }: PriceProps) {
             placeholder={label}
             placeholderTextColor={normalColors.placeholderGray}
             value={value}
-            onChangeText={text => onChange(formatDecimalInput(text))}
+            onChangeText={text => onChange(typedPrice(text))}
             keyboardType="decimal-pad"
             selectTextOnFocus={true}
             style={styles.input}
@@ -136,7 +135,7 @@ function PriceCard({ form, step, reveal }: { form: YarnFormStore; step: ProcessS
         value={step.processConfig.Outsourcin[0]?.price ?? ''}
         reveal={reveal}
         onChange={price =>
-          form.sendOutsOf(step.id)(sendOuts => sendOuts.map(sendOut => ({ ...sendOut, price })))
+          form.sendOutsOf(step.id)(sendOuts => sendOuts.map(sendOut => ({ ...sendOut, ...price })))
         }
       />
     </View>
@@ -193,14 +192,7 @@ function SendOutCard({ form, step, sendOut, reveal, newRecords, onOpen }: CardPr
       <View style={styles.field}>
         <DateField label={`${name}日期`} date={date} onChange={text => set({ date: text })} reveal={reveal} />
       </View>
-      {showsPrices && (
-        <PriceInput
-          label={`${name}单价`}
-          value={price}
-          reveal={reveal}
-          onChange={text => set({ price: text })}
-        />
-      )}
+      {showsPrices && <PriceInput label={`${name}单价`} value={price} reveal={reveal} onChange={set} />}
       <RevealedRow reveal={reveal}>
         {focus => (
           <TextInput

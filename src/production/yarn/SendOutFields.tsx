@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import type { CompleteSource } from '#/data/autoCompleteSources';
 import { Button } from '#/ui/Button';
 import { FormRow } from '#/ui/form/FormRow';
-import { formStyles } from '#/ui/form/formStyles';
+import { TextRow } from '#/ui/form/TextRow';
 import { TextInput } from '#/ui/input/TextInput';
 import { normalColors } from '#/ui/theme';
-import { formatDecimalInput } from '#/utils/numberText';
 import { useSameFunction } from '#/utils/useSameFunction';
 import type { ColorRow, YarnColumn } from './colorRows';
 import { DateField } from './DateField';
@@ -17,6 +16,7 @@ import {
   type ChangeSendOuts,
   chooseFactory,
   type OutsourcingRow,
+  typedPrice,
   withSendOut,
   withTypedQuantity,
 } from './sendOuts';
@@ -114,17 +114,14 @@ function Details({ sendOut, change, processName, reveal, ...props }: DetailsProp
       {props.showsPrices && (
         <RevealedRow reveal={reveal}>
           {focus => (
-            <FormRow label={`${processName}单价`}>
-              <TextInput
-                accessibilityLabel={`${processName}单价`}
-                value={price}
-                onChangeText={text => set({ price: formatDecimalInput(text) })}
-                keyboardType="decimal-pad"
-                selectTextOnFocus={true}
-                style={formStyles.input}
-                {...focus}
-              />
-            </FormRow>
+            <TextRow
+              label={`${processName}单价`}
+              value={price}
+              onChangeText={text => set(typedPrice(text))}
+              keyboardType="decimal-pad"
+              selectTextOnFocus={true}
+              {...focus}
+            />
           )}
         </RevealedRow>
       )}

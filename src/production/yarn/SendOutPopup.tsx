@@ -3,7 +3,7 @@ import { Keyboard } from 'react-native';
 import { useStore } from 'zustand';
 import { getFactoryComplete } from '#/data/autoCompleteSources';
 import { FIELDS_SETTLE } from '#/network/useSave';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import type { YarnFormStore } from './createYarnForm';
 import { ProcessPopup, ProcessPopupForm } from './ProcessPopup';
@@ -27,12 +27,12 @@ export function SendOutPopup({ opened, onClose, ...props }: Props) {
   const colorRows = useStore(props.form, ({ rows }) => rows.map(({ id }) => id).join());
   return (
     <ProcessPopup visible={opened !== undefined} onClose={onClose}>
-      {opened && <SendOutEditor key={colorRows} {...props} opened={opened} onClose={onClose} />}
+      {opened && <FormSendOutEditor key={colorRows} {...props} opened={opened} onClose={onClose} />}
     </ProcessPopup>
   );
 }
 
-function SendOutEditor({ form, newRecords, opened, onClose }: Props & { opened: SendOutPlace }) {
+function FormSendOutEditor({ form, newRecords, opened, onClose }: Props & { opened: SendOutPlace }) {
   const { processId } = opened;
   const [order] = useState(form.getState);
   const {
@@ -53,7 +53,7 @@ function SendOutEditor({ form, newRecords, opened, onClose }: Props & { opened: 
     setTimeout(() => {
       const message = sendOutIssue(latest.current);
       if (message) {
-        useAppStore.getState().actions.showToast({ message, duration: 2000 });
+        showToast(message, 2000);
         return;
       }
       form.change(state => withConfirmedSendOuts(state, processId, latest.current));

@@ -1,11 +1,10 @@
-import { type ReactNode, useRef } from 'react';
+import { useRef } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { getBrandComplete, getClientComplete, getProductComplete } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
-import { AutoComplete, type AutoCompleteProps } from '#/ui/autocomplete/AutoComplete';
 import { FormRow } from '#/ui/form/FormRow';
-import { formStyles } from '#/ui/form/formStyles';
+import { SearchRow, type SearchRowProps } from '#/ui/form/SearchRow';
 import type { InputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -41,7 +40,7 @@ export function YarnFormFields({ form, reveal, keyboard, newRecords, onNewBrand 
 
   return (
     <>
-      <SearchRow
+      <RevealedSearchRow
         label="客户"
         required={true}
         reveal={reveal}
@@ -52,8 +51,8 @@ export function YarnFormFields({ form, reveal, keyboard, newRecords, onNewBrand 
         readOnly={isReadonly}
       >
         <NewRecordButton label="+新客户" onPress={newRecords.openNewClient} />
-      </SearchRow>
-      <SearchRow
+      </RevealedSearchRow>
+      <RevealedSearchRow
         label="品牌"
         reveal={reveal}
         value={brand}
@@ -63,8 +62,8 @@ export function YarnFormFields({ form, reveal, keyboard, newRecords, onNewBrand 
         onValueChange={({ id, value }) => form.chooseBrand({ id: textOf(id), value })}
       >
         <NewRecordButton label="+新品牌" onPress={onNewBrand} />
-      </SearchRow>
-      <SearchRow
+      </RevealedSearchRow>
+      <RevealedSearchRow
         label="产品号"
         required={true}
         reveal={reveal}
@@ -76,7 +75,7 @@ export function YarnFormFields({ form, reveal, keyboard, newRecords, onNewBrand 
         readOnly={isReadonly}
       >
         <NewRecordButton label="+新产品" onPress={newRecords.openNewProduct} />
-      </SearchRow>
+      </RevealedSearchRow>
       <FormRow label="标签">
         <Pressable
           accessibilityRole="switch"
@@ -96,41 +95,32 @@ export function YarnFormFields({ form, reveal, keyboard, newRecords, onNewBrand 
   );
 }
 
-interface RowProps extends Omit<AutoCompleteProps, 'ref' | 'onInputFocus' | 'onInputBlur'> {
-  label: string;
-  required?: boolean;
+interface RowProps extends SearchRowProps {
   reveal: FieldReveal;
   keyboard?: InputKeyboard['field'];
-  children: ReactNode;
 }
 
-function SearchRow({ label, required, reveal, keyboard, readOnly, ...field }: RowProps) {
+/** With room for its suggestions while it is edited. */
+function RevealedSearchRow({ reveal, keyboard, ...field }: RowProps) {
   const row = useRef<View>(null);
   return (
     <View ref={row} collapsable={false}>
-      <FormRow label={label} required={required} style={readOnly && styles.readOnly}>
-        <View style={formStyles.searchField}>
-          <AutoComplete
-            {...field}
-            formKey={label}
-            accessibilityLabel={label}
-            readOnly={readOnly}
-            blurReturn={true}
-            needSearchIcon={!readOnly}
-            maxDropdownHeight={LIST_HEIGHT}
-            inputStyle={formStyles.searchText}
-            keyboardType={keyboard?.keyboardType}
-            onInputFocus={() => {
-              keyboard?.onInputFocus();
-              reveal.reveal(row, { bottomOffset: LIST_HEIGHT });
-            }}
-            onInputBlur={() => {
-              keyboard?.onInputBlur();
-              reveal.clearActiveTarget();
-            }}
-          />
-        </View>
-      </FormRow>
+      <SearchRow
+        {...field}
+        formKey={field.label}
+        rowStyle={field.readOnly && styles.readOnly}
+        blurReturn={true}
+        maxDropdownHeight={LIST_HEIGHT}
+        keyboardType={keyboard?.keyboardType}
+        onInputFocus={() => {
+          keyboard?.onInputFocus();
+          reveal.reveal(row, { bottomOffset: LIST_HEIGHT });
+        }}
+        onInputBlur={() => {
+          keyboard?.onInputBlur();
+          reveal.clearActiveTarget();
+        }}
+      />
     </View>
   );
 }

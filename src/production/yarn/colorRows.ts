@@ -90,3 +90,25 @@ export function colorRowsOf(
     remark: '',
   }));
 }
+
+/** `cloth_fit` as the server takes it. */
+export function clothFitOf(columns: readonly YarnColumn[], rows: readonly ColorRow[]): object[] {
+  return columns.map(({ id, name }, at) => ({
+    cloth_id: id,
+    cloth_name: name,
+    detail: rows.map(({ products }) => ({
+      color_id: products[at]?.colorId ?? '',
+      color_name: products[at]?.colorName ?? '',
+      color_no: products[at]?.colorCode ?? '',
+    })),
+  }));
+}
+
+/** `quantity_fit` as the server takes it. What a row without a quantity has, "0" or nothing, depends on the request. */
+export function quantityFitOf(rows: readonly ColorRow[], quantityOf: (row: ColorRow) => string): object[] {
+  const detail = rows.map(row => ({
+    color_id: row.products[0]?.colorId ?? '',
+    quantity: quantityOf(row),
+  }));
+  return [{ size_id: '0', detail }];
+}

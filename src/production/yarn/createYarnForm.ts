@@ -11,6 +11,7 @@ import {
   emptyForm,
   syncProcessesWithYarnType,
   withClientInfo,
+  withoutProductInfo,
   withProductInfo,
   type YarnForm,
 } from './yarnForm';
@@ -42,13 +43,14 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     latest: LatestOnly,
     request: Promise<Info | undefined>,
     use: (form: YarnForm, info: Info) => YarnForm,
+    doWithout: (form: YarnForm) => YarnForm = form => form,
   ): Promise<void> {
     const isCurrent = latest.next();
     change(form => ({ ...form, openLookUps: form.openLookUps + 1 }));
     // It fails only where the app is too old, which the user has been told.
     const info = await request.catch(() => undefined);
     change(form => ({ ...form, openLookUps: form.openLookUps - 1 }));
-    if (info !== undefined && isCurrent()) change(form => use(form, info));
+    if (isCurrent()) change(form => (info === undefined ? doWithout(form) : use(form, info)));
   }
 
   function lookUpPrice(process_order_type: number, factory_id: string): Promise<string | undefined> {
@@ -85,7 +87,7 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
       changeHeader({ product });
       const { client } = store.getState().header;
       const request = lookUpProduct({ client_id: client.id, product_id: product.id });
-      return take(answers.product, request, withProductInfo);
+      return take(answers.product, request, withProductInfo, withoutProductInfo);
     },
     /** Its pictures lie on the phone. */
     chooseBrand({ id, value }: Choice): Promise<void> {
@@ -99,7 +101,9 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
         brandPics: readPictures(pictures),
       }));
     },
-    takeNewBrand(brand: string, brandPics: readonly ProductionPicture[]): void {
+    /** It was created for this customer, and is no other's. */
+    takeNewBrand(clientId: string, brand: string, brandPics: readonly ProductionPicture[]): void {
+      if (store.getState().header.client.id !== clientId) return;
       answers.client.cancel();
       answers.brand.cancel();
       changeHeader({ brand });
@@ -126,7 +130,7 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
       store.setState(({ settings, openLookUps }) => ({ ...emptyForm(settings), openLookUps }), true);
     },
 
-    payload(apiToken: string, today: string): object {
+    payload(today: string): object {
       const form = store.getState();
       const {
         isEdit: isStored,
@@ -134,8 +138,8 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
         settings: { greige },
       } = form;
       return isStored && record
-        ? buildUpdatePayload(form, { stored: record, today, apiToken })
-        : buildInsertPayload(form, { greige, today, apiToken });
+        ? buildUpdatePayload(form, { stored: record, today })
+        : buildInsertPayload(form, { greige, today });
     },
   };
 }

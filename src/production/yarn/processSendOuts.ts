@@ -81,20 +81,15 @@ export function withConfirmedSendOuts(
   const place = active.findIndex(({ id }) => id === processId);
   const following = place < 0 ? undefined : active[place + 1];
   if (!first || !following) return next;
-  const isLast = following.id === form.processes.at(-1)?.id;
   return withChangedSendOuts(next, following.id, current =>
-    current.map(sendOut => {
-      // Added rows have passed the last process by.
-      const entries = isLast
-        ? rowsOf(form).map(({ id }) => ({ key: id, quantity: quantityOfRow(sendOut, id) }))
-        : sendOut.outingData;
-      const outingData = entries.map(entry =>
-        first.outingData.some(({ key }) => key === entry.key)
-          ? { ...entry, quantity: quantityOfRow(first, entry.key) }
-          : entry,
-      );
-      return { ...sendOut, outingData };
-    }),
+    current.map(sendOut => ({
+      ...sendOut,
+      // Being switched off took its rows away, and the last process doesn't get those that are added.
+      outingData: rowsOf(form).map(({ id }) => {
+        const source = first.outingData.some(({ key }) => key === id) ? first : sendOut;
+        return { key: id, quantity: quantityOfRow(source, id) };
+      }),
+    })),
   );
 }
 

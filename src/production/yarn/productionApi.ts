@@ -1,8 +1,9 @@
+import { isAccepted, isRefused } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 
 /**
- * The server's actions for yarn production orders and production orders. Each is one request and hands back the answer
- * as it came; a lost connection comes as the failure itself, without a `status`.
+ * The server's actions for yarn production orders and production orders. Each hands back the answer as it came; a lost
+ * connection comes as the failure itself, without a `status`.
  */
 
 type Id = string | number;
@@ -51,8 +52,12 @@ export function updateYarnProduction(
   return httpClient.post('/YarnProduction/update', order, { ...showingLoading, ...options });
 }
 
-export function deleteYarnProduction(order: { id: Id }): Promise<ApiEnvelope> {
-  return httpClient.get('/YarnProduction/delete', order, showingLoading);
+/** An order that is gone counts as deleted, whoever did it: an answer may have been lost, and each further try is refused. */
+export async function deleteYarnProduction(order: { id: Id }): Promise<ApiEnvelope> {
+  const answer = await httpClient.get('/YarnProduction/delete', order, showingLoading);
+  if (isAccepted(answer)) return answer;
+  const found = await getYarnProductionDetail(order).catch(() => undefined);
+  return isRefused(found) ? { status: 1 } : answer;
 }
 
 /** Completes whole orders; a single send-out is finished through `ProcessOrder`. */
@@ -119,25 +124,6 @@ export function setProductionOrderFinishDetailState(change: {
   production_order_id: Id;
 }): Promise<ApiEnvelope> {
   return httpClient.get('/ProductionOrder/setFinishDetailState', change, { ...showingLoading, ...quietly });
-}
-
-export function addColorScheme(color: {
-  color_no: string;
-  color_name: string;
-  group_name: string;
-}): Promise<ApiEnvelope> {
-  return httpClient.post('/Color/insert', color, quietly);
-}
-
-export function addSizeScheme(size: {
-  size_name: string;
-  /** "1" for yes, "2" for no. */
-  is_default: string;
-  group_name: string;
-  /** Only where sizes are numbered by hand. */
-  size_no?: string;
-}): Promise<ApiEnvelope> {
-  return httpClient.post('/Size/insert', size, quietly);
 }
 
 export function addClientBrand(brand: {

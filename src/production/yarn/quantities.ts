@@ -7,6 +7,7 @@ export function sumOfQuantities(quantities: readonly unknown[]): number {
     .toNumber();
 }
 
+/** With a comma, which `serverNumber` takes for one between thousands, it is no number: the user may have typed it. */
 export function quantityOf(quantity: unknown): number {
   const number = Number(String(quantity ?? '').trim());
   return Number.isFinite(number) ? number : 0;

@@ -1,3 +1,4 @@
+import { formatDecimalInput } from '#/utils/numberText';
 import { generateUniqueKey } from '#/utils/randomText';
 import type { ColorRow } from './colorRows';
 import { quantityOf, sumOfQuantities } from './quantities';
@@ -9,6 +10,8 @@ export interface OutsourcingRow {
   /** In the user's form. */
   date: string;
   price: string;
+  /** Since the factory was chosen. */
+  isPriceTyped?: boolean;
   mark: string;
   key: string;
   outingData: SendOutQuantity[];
@@ -95,20 +98,28 @@ export function withSendOut(
   return sendOuts.map(sendOut => (sendOut.key === key ? { ...sendOut, ...patch } : sendOut));
 }
 
-/** The factory's price follows, unless the send-out has another factory by then. */
+export type TypedPrice = Pick<OutsourcingRow, 'price' | 'isPriceTyped'>;
+
+export function typedPrice(text: string): TypedPrice {
+  return { price: formatDecimalInput(text), isPriceTyped: true };
+}
+
+/** The factory's price follows, unless the send-out has another factory by then, or a price that was typed. */
 export async function chooseFactory(
   change: ChangeSendOuts,
   key: string,
   company: OutsourcingRow['company'],
   lookUpPrice: (factoryId: string) => Promise<string | undefined>,
 ): Promise<void> {
-  change(current => withSendOut(current, key, { company }));
+  change(current => withSendOut(current, key, { company, isPriceTyped: false }));
   // It fails only where the app is too old, which the user has been told.
   const price = await lookUpPrice(company.id).catch(() => undefined);
   if (price === undefined) return;
   change(current =>
     current.map(sendOut =>
-      sendOut.key === key && sendOut.company.id === company.id ? { ...sendOut, price } : sendOut,
+      sendOut.key === key && sendOut.company.id === company.id && !sendOut.isPriceTyped
+        ? { ...sendOut, price }
+        : sendOut,
     ),
   );
 }

@@ -22,7 +22,10 @@ export async function shareOnWechat(
 ): Promise<void> {
   const { settings, actions } = useAppStore.getState();
   actions.showLoadingToast(told.requesting);
-  const answer = await request().finally(actions.hideToast);
+  // It fails only where the app is too old, which the user has been told.
+  const answer = await request().catch(() => undefined);
+  actions.hideToast();
+  if (!answer) return;
   if (isAccepted(answer)) {
     openHostPage(HOST_MODULE, 'wechatShareAction', sharedPage(answer, settings));
   } else {

@@ -1,10 +1,12 @@
+import { useRef } from 'react';
 import { Alert } from 'react-native';
+import { isAccepted } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import type { YarnFormStore } from './createYarnForm';
 import { insertYarnProduction, updateYarnProduction } from './productionApi';
-import { useSentSaves } from './repeatedSaves';
+import { useSubmission } from './useSubmission';
 import { saveIssue, todayOf } from './yarnForm';
 
 const TIMEOUT = 7500;
@@ -20,31 +22,39 @@ interface Options {
 
 export function useYarnFormSave({ form, isEdit, onLeftUnheard, onSaved }: Options) {
   const { showToast, hideToast } = useAppActions();
-  const sent = useSentSaves(onLeftUnheard);
-  return useSave({
-    async send(apiToken) {
+  const submission = useSubmission(onLeftUnheard);
+  /** The form stays filled after a save, and would be stored as a second order. */
+  const stored = useRef<{ contents: string; answer: ApiEnvelope }>(undefined);
+  const save = useSave({
+    async send() {
       const issue = saveIssue(form.getState());
       if (issue) {
         showToast({ message: issue });
         return null;
       }
-      const order = form.payload(apiToken, todayOf(form.getState()));
-      sent.remember(apiToken, order);
-      const answer = await inTime(signal =>
-        (isEdit ? updateYarnProduction : insertYarnProduction)(order, { signal }),
+      const order = form.payload(todayOf(form.getState()));
+      const contents = JSON.stringify(order);
+      if (stored.current?.contents === contents) return stored.current.answer;
+      const answer = await submission.send(order, body =>
+        inTime(signal => (isEdit ? updateYarnProduction : insertYarnProduction)(body, { signal })),
       );
       if (answer === 'late') {
         hideToast();
         Alert.alert('提示', '网络超时，请稍后重试');
         return null;
       }
-      sent.hear(answer);
+      if (isAccepted(answer)) stored.current = { contents, answer };
       return answer;
     },
-    onSaved: answer => onSaved(answer, sent.tellUnsaved(answer)),
+    onSaved: answer => onSaved(answer, submission.tellUnsaved()),
     // An edited order is left after a moment: until then a press would store it once more.
     staysOpen: !isEdit,
   });
+  function beginNext(): void {
+    stored.current = undefined;
+    form.reset();
+  }
+  return { ...save, beginNext };
 }
 
 /** Gives a request up that takes too long. */

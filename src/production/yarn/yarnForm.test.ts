@@ -13,7 +13,7 @@ import {
 } from './processSendOuts';
 import { getBasicInfoByYarnProduction } from './productionApi';
 import type { ProductionSettings } from './productionSettings';
-import { type OutsourcingRow, remaindersOf, withTypedQuantity } from './sendOuts';
+import { type OutsourcingRow, remaindersOf, typedPrice, withSendOut, withTypedQuantity } from './sendOuts';
 import { hasUnsavedChanges, withRecord, withSettings, type YarnForm } from './yarnForm';
 import { readYarnProduction } from './yarnProduction';
 
@@ -89,11 +89,16 @@ const presses = fc.array(
   { maxLength: 40 },
 );
 
+/** The server fails to tell of it. */
+const UNREAD = 8;
+
 test('whatever is pressed, and whenever the server answers, quantities stay with their colours', async () => {
   await fc.assert(
     fc.asyncProperty(fc.scheduler(), presses, async (scheduler, steps) => {
       askServer.mockImplementation(({ product_id }) =>
-        scheduler.schedule(Promise.resolve(productInfo(Number(product_id)))),
+        scheduler.schedule(
+          Promise.resolve(Number(product_id) === UNREAD ? { status: 0 } : productInfo(Number(product_id))),
+        ),
       );
       const form = createYarnForm(settings);
       const typed = new Map<string, string>();
@@ -170,7 +175,7 @@ test('settings that arrive late, or anew, take nothing back of a stored order', 
   });
   const form = createYarnForm(unknown, true);
   form.change(state => withRecord(state, stored));
-  expect(form.payload('token', '2026-12-21')).toMatchObject({
+  expect(form.payload('2026-12-21')).toMatchObject({
     yarn_production_process: [{ process_order_type: '3' }, { process_order_type: '7' }],
   });
   form.change(state => withSettings(state, settings));
@@ -181,7 +186,7 @@ test('settings that arrive late, or anew, take nothing back of a stored order', 
     withSettings(state, { ...settings, processes: processes.map(process => ({ ...process })) }),
   );
   expect(activeIds(form.getState())).toEqual([7, 2, 3]);
-  expect(form.payload('token', '2026-12-21')).toMatchObject({
+  expect(form.payload('2026-12-21')).toMatchObject({
     id: '9',
     quantity_fit: [{ detail: [{ quantity: '30' }, { quantity: '50' }] }],
     yarn_production_process: [
@@ -243,15 +248,19 @@ test('a confirmed send-out leaves the rest to a further one, and its goods go to
   expect(quantities(2)).toEqual([['20', '50', '']]);
   expect(quantities(6)).toEqual([['', '', '']]);
 
-  // The last process has no entry of a row that was added, and still gets its quantity.
-  for (const id of [2, 6]) form.change(state => withToggledProcess(state, id));
+  // The last process has no entry of a row that was added, one that was switched off has only that, and still they
+  // get all quantities.
+  for (const id of [2, 6, 6]) form.change(state => withToggledProcess(state, id));
   form.change(withAddedRow);
   form.change(state => withoutRow(state, rowB));
   const added = form.getState().rows.at(-1)?.id ?? '';
   form.change(state => withRowQuantity(state, added, '7'));
   confirm(opened => withTypedQuantity(opened, 0, added, '7'));
+  expect(quantities(6)).toEqual([['20', '', '7']]);
+  form.change(state => withToggledProcess(state, 6));
+  confirm(opened => opened);
   expect(quantities(5)).toEqual([['20', '', '7']]);
-  expect(form.payload('', '')).toMatchObject({
+  expect(form.payload('')).toMatchObject({
     yarn_production_process: [{ quantity: '37' }, { process_order_type: '5', quantity: '27' }],
   });
 });
@@ -279,6 +288,52 @@ test('an answer counts only while what it was asked for is still chosen', async 
   await Promise.all(choices);
   expect(sendOutsOf(form.getState(), 7)[0]).toMatchObject({ company: { id: '2' }, price: '2.2' });
   expect(form.getState()).toMatchObject({ header: { brand: 'Nord' }, openLookUps: 0 });
+});
+
+test("what was entered since outlasts a factory's price, and a brand goes to its own customer alone", async () => {
+  const form = await chosenProduct(1, []);
+  const key = sendOutsOf(form.getState(), 7)[0]?.key ?? '';
+  const priceOf = () => sendOutsOf(form.getState(), 7)[0]?.price;
+  const typePrice = (text: string) =>
+    form.sendOutsOf(7)(sendOuts => withSendOut(sendOuts, key, typedPrice(text)));
+  askServer.mockResolvedValue({ status: 1, data: { price: 3, edml_price: 3 } });
+
+  typePrice('9.5');
+  const choice = form.chooseFactory(7, key, { id: '1', value: 'First' });
+  typePrice('9.5');
+  await choice;
+  expect(priceOf()).toBe('9.5');
+  await form.chooseFactory(7, key, { id: '2', value: 'Second' });
+  expect(priceOf()).toBe('3');
+
+  await form.chooseClient({ id: '2', value: 'Second' });
+  form.takeNewBrand('1', 'Luna', []);
+  expect(form.getState().header.brand).toBe('');
+  form.takeNewBrand('2', 'Nord', []);
+  expect(form.getState().header.brand).toBe('Nord');
+});
+
+test("a product of which the server tells nothing doesn't keep another's yarns, only those entered by hand", async () => {
+  const form = createYarnForm(settings);
+  const nameYarn = (name: string) =>
+    form.change(state => withColumn(state, state.columns[0]?.key ?? '', { name }));
+  const yarn = () => form.getState().columns[0]?.name;
+  const choose = (id: string) => {
+    askServer.mockResolvedValue(Number(id) === UNREAD ? { status: 0 } : productInfo(Number(id)));
+    return form.chooseProduct({ id, value: id });
+  };
+  nameYarn('Wool');
+  await choose('8');
+  expect(yarn()).toBe('Wool');
+  await choose('1');
+  askServer.mockResolvedValue({ status: 0 });
+  for (const id of ['', '1']) await form.chooseProduct({ id, value: 'Pullover' });
+  expect(yarn()).toBe('Yarn 1');
+  await choose('8');
+  expect(yarn()).toBe('');
+  nameYarn('Silk');
+  await choose('8');
+  expect(yarn()).toBe('Silk');
 });
 
 test("a product without yarns takes the send-outs' quantities away", async () => {

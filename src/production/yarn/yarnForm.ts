@@ -27,6 +27,8 @@ export interface YarnForm extends YarnOrderContents {
   columns: readonly YarnColumn[];
   /** Each has a cell for each column. */
   rows: readonly ColorRow[];
+  /** The product whose yarns and colours these are, unless they were entered by hand. */
+  gridProductId: string;
   /** In the company's order. */
   processes: readonly ProcessStep[];
   /** The send-outs carry factories and prices of the product's last order, or of the copied one. */
@@ -46,6 +48,7 @@ export function emptyForm(settings: ProductionSettings, isEdit = false): YarnFor
     header: { client: nobody, brand: '', product: nobody },
     tags: { Urgent: false, Stocking: false },
     ...emptyGrid(settings),
+    gridProductId: '',
     processes: [],
     processesPrefilled: false,
     openLookUps: 0,
@@ -122,7 +125,10 @@ export function withRecord(form: YarnForm, record: YarnProduction): YarnForm {
       product: { id: record.product_id, value: record.product_no },
     },
     tags: { Urgent: record.is_urgent, Stocking: record.production_type === '1' },
-    ...(record.cloth_fit.length > 0 && gridOf(record.cloth_fit, form.settings, quantityOfRow)),
+    ...(record.cloth_fit.length > 0 && {
+      ...gridOf(record.cloth_fit, form.settings, quantityOfRow),
+      gridProductId: record.product_id,
+    }),
     processesPrefilled: !isEdit,
     brandPics: record.brand_pics,
     productPics: isEdit ? record.product_pics.slice(0, 1) : record.product_pics,
@@ -152,7 +158,21 @@ export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics 
       })),
     );
   });
-  return { ...form, ...grid, processes, processesPrefilled: true, productPics: pics.slice(0, 1) };
+  return {
+    ...form,
+    ...grid,
+    gridProductId: cloth_fit.length > 0 ? form.header.product.id : '',
+    processes,
+    processesPrefilled: true,
+    productPics: pics.slice(0, 1),
+  };
+}
+
+/** Yarns and colours of the product that was chosen before don't stay; what was entered by hand does. */
+export function withoutProductInfo(form: YarnForm): YarnForm {
+  const { gridProductId, header } = form;
+  const isAnothers = header.product.id !== '' && gridProductId !== '' && gridProductId !== header.product.id;
+  return isAnothers ? withProductInfo(form, { cloth_fit: [], last_process: {}, pics: [] }) : form;
 }
 
 /**

@@ -1,4 +1,11 @@
-import { type ColorRow, type GreigeColor, sendOutRows, type YarnColumn } from './colorRows';
+import {
+  type ColorRow,
+  clothFitOf,
+  type GreigeColor,
+  quantityFitOf,
+  sendOutRows,
+  type YarnColumn,
+} from './colorRows';
 import { sumOfQuantities } from './quantities';
 import { type OutsourcingRow, quantityOfRow, remaindersOf, sumOfSendOut } from './sendOuts';
 import type { YarnProduction } from './yarnProduction';
@@ -32,18 +39,13 @@ export interface SubmittedProcess {
   backendData?: { price: string };
 }
 
-interface Submission {
-  /** In the user's form. */
-  today: string;
-  apiToken: string;
-}
-
 /** The only process whose send-outs are stored with the order. */
 const KNITTING = 7;
 
+/** `today` is in the user's form, as all dates of the form are. */
 export function buildInsertPayload(
   order: YarnOrderContents,
-  { greige, today, apiToken }: Submission & { greige: GreigeColor },
+  { greige, today }: { greige: GreigeColor; today: string },
 ): object {
   const { header, processes } = order;
   return {
@@ -60,14 +62,13 @@ export function buildInsertPayload(
         quantity: String(sumOfQuantities(sendOuts.map(sumOfSendOut))),
         ...(id === KNITTING && { outside: knittingSendOuts(order, sendOuts, greige) }),
       })),
-    api_token: apiToken,
   };
 }
 
 /** Quantities and send-outs of stored orders are changed on their detail. */
 export function buildUpdatePayload(
   order: YarnOrderContents,
-  { stored, today, apiToken }: Submission & { stored: YarnProduction },
+  { stored, today }: { stored: YarnProduction; today: string },
 ): object {
   const { header, processes } = order;
   const submitted = [
@@ -91,7 +92,6 @@ export function buildUpdatePayload(
       process_order_type: id,
       price: Number(price) === 0 ? '' : price,
     })),
-    api_token: apiToken,
   };
 }
 
@@ -100,25 +100,9 @@ function contents({ header, tags, columns, rows }: YarnOrderContents): object {
     brand_name: header.brand,
     is_urgent: tags.Urgent ? '1' : '0',
     production_type: tags.Stocking ? '1' : '0',
-    cloth_fit: columns.map(({ id, name }, at) => ({
-      cloth_id: id,
-      cloth_name: name,
-      detail: rows.map(({ products }) => ({
-        color_id: products[at]?.colorId ?? '',
-        color_name: products[at]?.colorName ?? '',
-        color_no: products[at]?.colorCode ?? '',
-      })),
-    })),
-    quantity_fit: quantityFit(rows, ({ quantity }) => quantity),
+    cloth_fit: clothFitOf(columns, rows),
+    quantity_fit: quantityFitOf(rows, ({ quantity }) => quantity || '0'),
   };
-}
-
-function quantityFit(rows: readonly ColorRow[], quantityOf: (row: ColorRow) => string): object[] {
-  const detail = rows.map(row => ({
-    color_id: row.products[0]?.colorId ?? '',
-    quantity: quantityOf(row) || '0',
-  }));
-  return [{ size_id: '0', detail }];
 }
 
 /** By their places: those without a factory are left out. */
@@ -155,7 +139,7 @@ function knittingSendOut(
     process_order_date: sendOut.date,
     price: sendOut.price,
     comments: sendOut.mark,
-    quantity_fit: quantityFit(rows, row => quantityOfRow(sendOut, row.id)),
+    quantity_fit: quantityFitOf(rows, row => quantityOfRow(sendOut, row.id) || '0'),
     cloth_fit: Object.fromEntries(layouts),
   };
 }

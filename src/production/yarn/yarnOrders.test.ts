@@ -13,13 +13,16 @@ import { lookUpFactoryPrice, lookUpProduct } from './basicInfo';
 import { type ColorRow, colorRowsOf, yarnColumnsOf } from './colorRows';
 import { completedProcessFlow } from './processFlow';
 import {
+  deleteYarnProduction,
   getYarnEdit,
   getYarnProductionDetail,
   insertYarnProduction,
   setFinishDetailState,
+  shareYarnProduction,
   updateYarnProduction,
 } from './productionApi';
 import { newSendOut, type OutsourcingRow, remaindersOf, sendOutIssue } from './sendOuts';
+import { shareOnWechat } from './shareProduction';
 import { buildInsertPayload, buildUpdatePayload, type SubmittedProcess } from './yarnOrderPayload';
 import { readYarnProduction, type SendOutRecord } from './yarnProduction';
 
@@ -73,7 +76,7 @@ test('an order comes back from the server as it was entered, each quantity with 
   ]);
   const { rows, columns } = order;
   expect(columns.length).toBeGreaterThan(1);
-  const answer = await insertYarnProduction(buildInsertPayload(order, { greige, today, apiToken: 'first' }));
+  const answer = await insertYarnProduction(buildInsertPayload(order, { greige, today }));
   const stored = await view(answer.id);
 
   expect(stored).toMatchObject({ client_id: '1', brand_name: 'Luna', is_urgent: true });
@@ -92,10 +95,10 @@ test('an order comes back from the server as it was entered, each quantity with 
   expect(edited.product_readonly).toBe(true);
   const payload = buildUpdatePayload(
     { ...order, header: { ...order.header, brand: 'Nord' } },
-    { stored: edited, today, apiToken: 'second' },
+    { stored: edited, today },
   );
   expect(await updateYarnProduction(payload)).toMatchObject({ status: 1 });
-  expect(await updateYarnProduction({ ...payload, api_token: 'third' })).toMatchObject({ status: 0 });
+  expect(await updateYarnProduction(payload)).toMatchObject({ status: 0 });
   expect(await view(stored.id)).toMatchObject({ brand_name: 'Nord', production_order_date: '' });
 });
 
@@ -103,7 +106,7 @@ test('a factory without quantities knits the whole undyed order, or what others 
   const whole = await orderOf('1', () => [process(7, [toFactory('100001', [])])]);
   const total = whole.rows.reduce((sum, { quantity }) => sum + Number(quantity), 0);
   const parts = async (order: typeof whole) => {
-    const answer = await insertYarnProduction(buildInsertPayload(order, { greige, today, apiToken: '' }));
+    const answer = await insertYarnProduction(buildInsertPayload(order, { greige, today }));
     const { outside = [] } = (await view(answer.id)).yarn_production_process['7'] ?? {};
     return outside.map(({ quantity_fit }) => quantity_fit);
   };
@@ -118,7 +121,7 @@ test('a factory without quantities knits the whole undyed order, or what others 
 
 test('what the server proposes can be divided and sent out, and nothing more waits', async () => {
   const order = await orderOf('3', () => [process(7, [])]);
-  const { id } = await insertYarnProduction(buildInsertPayload(order, { greige, today, apiToken: '' }));
+  const { id } = await insertYarnProduction(buildInsertPayload(order, { greige, today }));
   const proposal = readSendOutProposal((await sendProcessOrderAction(String(id), 'add', 7)).rs);
   const [template] = proposal.outside;
   if (!template) throw new Error('Nothing was proposed.');
@@ -154,7 +157,7 @@ test('what comes back from a factory goes on to the next process, until the orde
     ]),
     process(5, []),
   ]);
-  const { id } = await insertYarnProduction(buildInsertPayload(order, { greige, today, apiToken: '' }));
+  const { id } = await insertYarnProduction(buildInsertPayload(order, { greige, today }));
   const orderId = String(id);
   const knitting = async () => (await view(id)).yarn_production_process['7']?.outside[0] as SendOutRecord;
   const waiting = async () => (await view(id)).yarn_production_process['5']?.stay_outside_quantity;
@@ -203,4 +206,26 @@ test('a factory that asks for no price leaves the field as it is', async () => {
     lookUpFactoryPrice({ client_id: '1', product_id: '1', factory_id, process_order_type: 7 });
   expect(await priceOf('100004')).toBeUndefined();
   expect(await priceOf('100003')).toMatch(/^\d\.\d$/);
+});
+
+test('sharing ends quietly where the app is too old, as the host tells by itself', async () => {
+  company.server.behave('/YarnProduction/view', { status: 997, times: 1 });
+  await shareOnWechat(() => shareYarnProduction({ id: 1 }));
+  expect(useAppStore.getState().ui.toast).toBeUndefined();
+});
+
+test('an order that is gone counts as deleted, whoever did it', async () => {
+  const remove = async () => (await deleteYarnProduction({ id: 5 })).status;
+  company.server.behave('/YarnProduction/delete', {
+    status: 0,
+    info: 'Goods are outside already.',
+    times: 1,
+  });
+  expect(await remove()).toBe(0);
+  company.server.behave('/YarnProduction/delete', { disconnect: 'after', times: 1 });
+  expect(await remove()).toBe(1);
+  expect(await remove()).toBe(1);
+  // A failed look decides nothing.
+  company.server.behave('/YarnProduction/view', { disconnect: 'before', times: 1 });
+  expect(await remove()).toBe(0);
 });

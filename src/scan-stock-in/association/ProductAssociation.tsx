@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
+import { useAppNativeRouter } from '#/bridge/nativeRouter';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { AssociationList, type AssociationListHandle } from '#/import-association/AssociationList';
 import type { AssociationRow } from '#/import-association/AssociationRow';
@@ -50,6 +51,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
   const t = useTranslate();
   const loginUser = useAppStore(state => state.fixConfiguration.login_user);
   const permissions = resolveAssociationPricePermissions(loginUser);
+  const { openPage } = useAppNativeRouter();
   const productFactoryEnabled = useAppFixedConfig().boolValueForNestedKeyPath('config.product_factory', '1');
   const list = useRef<AssociationListHandle>(null);
   const [shown, setShown, latest] = useLatestState<ShownRows | null>(() => null);
@@ -134,6 +136,7 @@ export function ProductAssociation({ navigation, route }: ScreenProps<'ProductAs
             priceLength: saleOrder?.priceLength,
           }}
           permissions={permissions}
+          openPage={openPage}
           onEdit={() => setEdited(true)}
           onPriceBlur={writePrice}
           emptyText={t('no_data')}

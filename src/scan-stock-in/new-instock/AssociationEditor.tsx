@@ -1,4 +1,5 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useAppNativeRouter } from '#/bridge/nativeRouter';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { AssociationEditPopup } from '#/import-association/AssociationEditPopup';
 import type { AssociationRow } from '#/import-association/AssociationRow';
@@ -41,6 +42,7 @@ interface Props {
 export function AssociationEditor({ ref, latestRows, onChange, supplier, factoryClassId, ...props }: Props) {
   const { rows, currencyId, priceLength } = props;
   const configuration = useAppStore(state => state.fixConfiguration);
+  const { openPage } = useAppNativeRouter();
   const productFactoryEnabled = useAppFixedConfig().boolValueForNestedKeyPath('config.product_factory', '1');
   const mode = getInstockModeConfig(factoryClassId, configuration);
   const decimals = purchasePriceDecimals(configuration, factoryClassId);
@@ -74,6 +76,7 @@ export function AssociationEditor({ ref, latestRows, onChange, supplier, factory
     factoryClassId,
     prices: { currencyId, priceLength },
     spreadsChoices: false,
+    openPage,
     purchasePriceDecimalPlaces: decimals,
     onPriceBlur(productKey, fieldKey, price) {
       // Closing the sheet ends the typing, too, and drops what was typed.

@@ -109,6 +109,7 @@ function NewInstockForm({ navigation, params }: FormProps) {
   const savedSheet = useRef<MoreActionSheetHandle>(null);
   const { isSaving, pressSave, saved, openSaved, scanNext } = useInstockSave({
     navigation,
+    saleOrder,
     mode,
     factoryClassId,
     flags,
@@ -168,26 +169,24 @@ function NewInstockForm({ navigation, params }: FormProps) {
       <SummaryBar {...goods} totals={saleOrder.mapped_total} />
 
       {isAtRest && (
-        <>
-          <DateTimePickerPopup
-            visible={isPickingDate}
-            maskClosable={true}
-            initialDate={draft.instockDate}
-            onConfirm={instockDate => change({ instockDate })}
-            onClose={() => setPickingDate(false)}
-          />
-          <AssociationEditor
-            ref={editor}
-            rows={rows}
-            latestRows={() => latestRows.current}
-            onChange={changeRows}
-            supplier={supplier}
-            factoryClassId={draft.factoryClassId}
-            currencyId={completed.currencyId}
-            priceLength={saleOrder.priceLength}
-          />
-        </>
+        <DateTimePickerPopup
+          visible={isPickingDate}
+          maskClosable={true}
+          initialDate={draft.instockDate}
+          onConfirm={instockDate => change({ instockDate })}
+          onClose={() => setPickingDate(false)}
+        />
       )}
+      <AssociationEditor
+        ref={editor}
+        rows={rows}
+        latestRows={() => latestRows.current}
+        onChange={changeRows}
+        supplier={supplier}
+        factoryClassId={draft.factoryClassId}
+        currencyId={completed.currencyId}
+        priceLength={saleOrder.priceLength}
+      />
       <SaveSuccessPopup
         ref={savedSheet}
         instockNo={saved?.instockNo ?? ''}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import {
   getClothInstockWarehouseComplete,
   getInstockLogisticsComplete,
@@ -8,17 +8,15 @@ import {
 } from '#/import-association/instockLookups';
 import type { InstockModeConfig } from '#/import-association/instockModes';
 import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
-import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
-import type { FetchCompletions } from '#/ui/autocomplete/useCompletionRows';
+import { DateRow } from '#/ui/form/DateRow';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
-import { CalendarIcon } from '#/ui/icons/CalendarIcon';
+import { SearchRow, type SearchRowProps } from '#/ui/form/SearchRow';
+import { TextRow } from '#/ui/form/TextRow';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
-import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
 import { formatDecimalInput } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import type { CurrencyOptions } from './instockCurrencies';
@@ -41,6 +39,7 @@ interface Props {
   onWarehouseFocus: (isFocused: boolean) => void;
 }
 
+/** Beside the mark of a required field. */
 const LONGEST_LABEL = 13;
 
 /** What a stock-in has beside its goods. */
@@ -54,9 +53,9 @@ export function NewInstockFields({ draft, change, flags, currencies, currency, s
         <WarningMark />
         <Text style={styles.noticeText}>{t('instock_notice_suffix')}</Text>
       </View>
-      <FieldRow label="supplier2">
-        <Text style={styles.text}>{draft.supplier.comp_name}</Text>
-      </FieldRow>
+      <FormRow label="supplier2">
+        <Text style={[formStyles.text, formStyles.rightText]}>{draft.supplier.comp_name}</Text>
+      </FormRow>
       {flags.showCurrency && (
         <CurrencyChoice
           label="Currency"
@@ -64,45 +63,39 @@ export function NewInstockFields({ draft, change, flags, currencies, currency, s
           currencyId={draft.currencyId}
           onChange={currencyId => change({ currencyId })}
         >
-          <FieldRow label="Currency" required={true}>
-            <Text style={[styles.text, currency.value === '' && formStyles.placeholder]}>
+          <FormRow label="Currency" required={true} longestLabel={LONGEST_LABEL}>
+            <Text
+              style={[formStyles.text, formStyles.rightText, currency.value === '' && formStyles.placeholder]}
+            >
               {currency.value || t('Currency')}
             </Text>
             <ChevronDownIcon />
-          </FieldRow>
+          </FormRow>
         </CurrencyChoice>
       )}
-      <FieldRow label="Receipt No.">
-        <TextInput
-          accessibilityLabel={t('Receipt No.')}
-          selectTextOnFocus={true}
-          value={draft.receiptNo}
-          onChangeText={receiptNo => change({ receiptNo })}
-          scrollRequest={scroll.textField('receiptNo')}
-          style={styles.input}
-        />
-      </FieldRow>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t('Date of storage')}
-        onPress={() => {
-          Keyboard.dismiss();
-          props.onPickDate();
-        }}
-        style={({ pressed }) => pressed && styles.pressed}
-      >
-        <FieldRow label="Date of storage" required={true}>
-          <Text style={styles.text}>{draft.instockDate}</Text>
-          <CalendarIcon width={18} height={18} />
-        </FieldRow>
-      </Pressable>
+      <TextRow
+        label="Receipt No."
+        selectTextOnFocus={true}
+        value={draft.receiptNo}
+        onChangeText={receiptNo => change({ receiptNo })}
+        scrollRequest={scroll.textField('receiptNo')}
+        style={formStyles.rightText}
+      />
+      <DateRow
+        label="Date of storage"
+        required={true}
+        longestLabel={LONGEST_LABEL}
+        date={draft.instockDate}
+        onPress={props.onPickDate}
+        style={formStyles.rightText}
+      />
       {flags.requireWarehouse && (
-        <SearchRow
+        <OptionRow
           label="warehouse"
           required={true}
           formKey={`new_instock_warehouse_${draft.factoryClassId}_${userId}_${multiStorage}`}
           value={draft.warehouseName}
-          fetchOptions={
+          fetchDataApi={
             props.warehouses === 'material_warehouse'
               ? getClothInstockWarehouseComplete
               : query => getInstockWarehouseComplete({ ...query, userId, multiStorage })
@@ -113,12 +106,12 @@ export function NewInstockFields({ draft, change, flags, currencies, currency, s
         />
       )}
       {flags.showLogistics && (
-        <SearchRow
+        <OptionRow
           label="Logistics company"
           required={flags.requireLogistics}
           formKey="new_instock_logistics"
           value={draft.logisticsName}
-          fetchOptions={getInstockLogisticsComplete}
+          fetchDataApi={getInstockLogisticsComplete}
           onChange={(logisticsId, logisticsName) => change({ logisticsId, logisticsName })}
           scroll={scroll}
         />
@@ -136,61 +129,33 @@ export function NewInstockFields({ draft, change, flags, currencies, currency, s
   );
 }
 
-interface FieldRowProps {
-  label: string;
-  required?: boolean;
-  children: ReactNode;
-}
-
-/** Only the mark of a required field makes a long label too long. */
-function FieldRow({ label, required = false, children }: FieldRowProps) {
-  return (
-    <FormRow label={label} required={required} longestLabel={required ? LONGEST_LABEL : undefined}>
-      {children}
-    </FormRow>
-  );
-}
-
-interface SearchRowProps {
-  label: string;
-  required: boolean;
-  formKey: string;
-  value: string;
-  fetchOptions: FetchCompletions;
+interface OptionRowProps extends Omit<SearchRowProps, 'onValueChange'> {
   /** Both are empty for what was typed and isn't there. */
   onChange: (id: string, name: string) => void;
   onFocusChange?: (isFocused: boolean) => void;
   scroll: Props['scroll'];
 }
 
-function SearchRow({ label, required, onChange, onFocusChange, scroll, ...field }: SearchRowProps) {
-  const t = useTranslate();
-  const { onInputFocus, onInputBlur, ...place } = scroll.searchField(label);
+function OptionRow({ onChange, onFocusChange, scroll, ...row }: OptionRowProps) {
+  const { onInputFocus, onInputBlur, ...place } = scroll.searchField(row.label);
   return (
-    <FieldRow label={label} required={required}>
-      <View style={formStyles.searchField}>
-        <AutoComplete
-          {...place}
-          formKey={field.formKey}
-          accessibilityLabel={t(label)}
-          value={field.value}
-          fetchDataApi={field.fetchOptions}
-          cache={false}
-          onValueChange={({ id, value }) => onChange(textOf(id), value)}
-          needSearchIcon={true}
-          inputContainerStyle={styles.search}
-          inputStyle={styles.searchText}
-          onInputFocus={() => {
-            onInputFocus();
-            onFocusChange?.(true);
-          }}
-          onInputBlur={() => {
-            onInputBlur();
-            onFocusChange?.(false);
-          }}
-        />
-      </View>
-    </FieldRow>
+    <SearchRow
+      {...row}
+      {...place}
+      longestLabel={row.required ? LONGEST_LABEL : undefined}
+      cache={false}
+      onValueChange={({ id, value }) => onChange(textOf(id), value)}
+      onInputFocus={() => {
+        onInputFocus();
+        onFocusChange?.(true);
+      }}
+      onInputBlur={() => {
+        onInputBlur();
+        onFocusChange?.(false);
+      }}
+      inputContainerStyle={styles.search}
+      inputStyle={formStyles.rightText}
+    />
   );
 }
 
@@ -203,18 +168,18 @@ function FreightRow({ draft, change, options, canChoose, scroll }: FreightRowPro
   const t = useTranslate();
   const currency = options.find(({ id }) => id === draft.freightCurrencyId);
   return (
-    <FieldRow label="Freight" required={true}>
-      <TextInput
-        accessibilityLabel={t('Freight')}
-        placeholder={t('Sum')}
-        placeholderTextColor={normalColors.placeholderGray}
-        keyboardType="decimal-pad"
-        selectTextOnFocus={true}
-        value={draft.freightAmount}
-        onChangeText={text => change({ freightAmount: formatDecimalInput(text) })}
-        scrollRequest={scroll.textField('freight')}
-        style={styles.input}
-      />
+    <TextRow
+      label="Freight"
+      required={true}
+      longestLabel={LONGEST_LABEL}
+      placeholder={t('Sum')}
+      keyboardType="decimal-pad"
+      selectTextOnFocus={true}
+      value={draft.freightAmount}
+      onChangeText={text => change({ freightAmount: formatDecimalInput(text) })}
+      scrollRequest={scroll.textField('freight')}
+      style={formStyles.rightText}
+    >
       {canChoose ? (
         <CurrencyChoice
           label="Freight currency"
@@ -230,7 +195,7 @@ function FreightRow({ draft, change, options, canChoose, scroll }: FreightRowPro
       ) : (
         <Text style={formStyles.unit}>{currency?.value}</Text>
       )}
-    </FieldRow>
+    </TextRow>
   );
 }
 
@@ -271,19 +236,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFF5EA',
   },
   noticeText: { flexShrink: 1, fontSize: 13, color: '#C25B00' },
-  text: { flex: 1, fontSize: 15, textAlign: 'right', color: normalColors.emphasis },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    height: 44,
-    padding: 0,
-    fontSize: 15,
-    textAlign: 'right',
-    color: normalColors.emphasis,
-  },
   /** As high as the row: what is brought to the top of the list stays whole. */
   search: { height: 46 },
-  searchText: { paddingLeft: 0, paddingRight: 6, fontSize: 15, textAlign: 'right' },
   freightCurrency: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 44 },
-  pressed: { opacity: 0.8 },
 });

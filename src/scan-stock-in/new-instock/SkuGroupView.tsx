@@ -211,8 +211,8 @@ const styles = StyleSheet.create({
   },
   picture: { width: PICTURE, height: PICTURE, borderRadius: 4 },
   column: { flex: 1 },
-  color: { flexDirection: 'row', alignItems: 'center', minHeight: LINE_HEIGHT },
-  line: { flexDirection: 'row', alignItems: 'center', minHeight: LINE_HEIGHT },
+  color: { flexDirection: 'row', alignItems: 'center', minHeight: LINE_HEIGHT, paddingVertical: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', minHeight: LINE_HEIGHT, paddingVertical: 4 },
   skuLine: {
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: normalColors.hairlineSeparator,

@@ -15,7 +15,7 @@ import {
   buildSaleOrderFromScanPayload,
   buildScanPayloadFromResponse,
 } from '../scannedSaleOrder';
-import { createInstockSave } from './createInstockSave';
+import { instockSaveOf } from './createInstockSave';
 import { buildInstockDraft, type InstockDraft } from './instockDraft';
 
 const company = withSampleCompany();
@@ -48,6 +48,10 @@ const pieces = (productId: unknown) =>
     })[0]?.sum,
   );
 
+const save = (draft: InstockDraft) => instockSaveOf(draft.saleOrder).save(draft);
+const synchronisations = () =>
+  company.host.calls.filter(({ method }) => method === 'syncDataWithServer').length;
+
 /** The server does what it is asked, and nobody hears of it. */
 function loseNextAnswer() {
   const post = HttpClient.prototype.post.bind(httpClient) as (...request: unknown[]) => Promise<unknown>;
@@ -63,35 +67,37 @@ test('a stock-in is booked once, whatever is pressed later, and its goods are kn
   expect(isSaleOrderFullyAssociated(draft.saleOrder)).toBe(false);
   const known = draft.detailRows[0]?.skuLines[0]?.localProductId;
   const inStock = pieces(known);
+  company.host.calls.length = 0;
 
-  const { save } = createInstockSave();
-  const first = await save(draft, 'token-1');
-  expect(first).toMatchObject({
-    result: { status: 1, instockId: expect.stringMatching(/./), instockNo: expect.stringMatching(/^RK/) },
-    isAsShown: true,
-    isSent: true,
-  });
-  expect(pieces(known)).toBe(inStock + 15);
-
-  expect(await save(draft, 'token-2')).toMatchObject({ isAsShown: true, isSent: false });
+  // The form is left during its save, and opened again; the order stays the one that was scanned.
   const changed = { ...draft, receiptNo: 'LS-2' };
-  expect(await save(changed, 'token-3')).toMatchObject({ isAsShown: false, isSent: false });
+  const savings = await Promise.all([save(draft), save({ ...draft }), save(changed)]);
+  expect(savings).toMatchObject([
+    {
+      status: 1,
+      instockId: expect.stringMatching(/./),
+      instockNo: expect.stringMatching(/^RK/),
+      isAsShown: true,
+    },
+    { status: 1, instockId: savings[0]?.instockId, isAsShown: true },
+    { status: 1, instockId: savings[0]?.instockId, isAsShown: false },
+  ]);
+  expect(pieces(known)).toBe(inStock + 15);
   expect(stored()).toHaveLength(before + 1);
+  expect(synchronisations()).toBe(1);
 
   const again = await scan('tk=SO9002');
   expect(isSaleOrderFullyAssociated(again.saleOrder)).toBe(true);
-  expect(await createInstockSave().save(again, 'token-4')).toMatchObject({ result: { status: -1 } });
+  expect(await save(again)).toMatchObject({ status: -1 });
   expect(stored()).toHaveLength(before + 1);
 });
 
 test('after a lost answer the user learns that an earlier state of his stock-in is stored', async () => {
   const before = stored().length;
   const draft = await scan('tk=SO9001');
-  const { save } = createInstockSave();
   loseNextAnswer();
-  expect((await save(draft, 'token-5')).result.status).toBeUndefined();
-  const changed = { ...draft, receiptNo: 'LS-2' };
-  expect(await save(changed, 'token-5')).toMatchObject({ result: { status: 1 }, isAsShown: false });
+  expect((await save(draft)).status).toBeUndefined();
+  expect(await save({ ...draft, receiptNo: 'LS-2' })).toMatchObject({ status: 1, isAsShown: false });
   expect(stored()).toHaveLength(before + 1);
   expect(stored().at(-1)?.document.container_no).toBe('XS9001');
 });
@@ -102,8 +108,7 @@ test.each([
 ])('%s come in, too, and are known at the next scan', async (_, factoryClassId, code, instockNo) => {
   const draft = await scan(code, factoryClassId);
   expect(isSaleOrderFullyAssociated(draft.saleOrder)).toBe(false);
-  const { result } = await createInstockSave().save(draft, `token-${code}`);
-  expect(result).toMatchObject({ status: 1, instockNo: expect.stringMatching(instockNo) });
+  expect(await save(draft)).toMatchObject({ status: 1, instockNo: expect.stringMatching(instockNo) });
   const again = await scan(code, factoryClassId);
   expect(isSaleOrderFullyAssociated(again.saleOrder)).toBe(true);
 });

@@ -96,12 +96,11 @@ test('the body of a save names the goods in the terms of both companies, with wh
     freightCurrencyId: '2',
     logisticsId: '30',
   };
-  const body = JSON.parse(JSON.stringify(buildSaveInstockBySaleOrderPayload(draft, 'T1')));
+  const body = JSON.parse(JSON.stringify(buildSaveInstockBySaleOrderPayload(draft)));
   expect(body).toEqual({
     sys_id: '501',
     sale_order_id: '9',
     lock_version: 3,
-    api_token: 'T1',
     factory_id: '7',
     logistics_id: '30',
     delivery_fee: '25',

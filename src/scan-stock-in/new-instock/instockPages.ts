@@ -1,5 +1,5 @@
 import type { useAppNativeRouter } from '#/bridge/nativeRouter';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import type { InstockSaveResult } from './saveInstockDraft';
 
 /** What the host does with a stored stock-in; the first two take the place of the current page. */
@@ -13,7 +13,7 @@ const pages = {
 
 export type InstockPage = keyof typeof pages;
 
-const TOAST_DURATION = 1800;
+export const TOAST_TIME = 1800;
 
 /** Tells when it can't be opened. */
 export async function openInstockPage(
@@ -27,10 +27,6 @@ export async function openInstockPage(
     if (page !== 'list' && instockId === '') throw new Error(t('Operation failed'));
     await openPage(moduleName, action, { instockId, instockNo }, { replace });
   } catch (error) {
-    tellShortly(error instanceof Error ? error.message : t('Operation failed'));
+    showToast(error instanceof Error ? error.message : t('Operation failed'), TOAST_TIME);
   }
-}
-
-export function tellShortly(message: string): void {
-  useAppStore.getState().actions.showToast({ message, duration: TOAST_DURATION });
 }

@@ -4,7 +4,8 @@ import {
   getInstockModeConfig,
   type InstockModeConfig,
 } from '#/import-association/instockModes';
-import { isAnswered, isOrderSubmissionRepeat, messageText } from '#/network/answers';
+import { isAnswered, messageText } from '#/network/answers';
+import type { Submission } from '#/network/createSubmission';
 import { httpClient } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
@@ -17,22 +18,25 @@ export interface InstockSaveResult {
   info: string;
   instockId: string;
   instockNo: string;
-  /** An earlier request with the same token was stored, and this one wasn't. */
-  isRepeat: boolean;
 }
 
 const TIMEOUT = 200_000;
 
 /** Stores the stock-in and, with it, what the supplier's goods are here. Tells nothing by itself. */
-export async function saveInstockDraft(draft: InstockDraft, apiToken: string): Promise<InstockSaveResult> {
+export async function saveInstockDraft(
+  draft: InstockDraft,
+  submission: Submission,
+): Promise<InstockSaveResult> {
   const mode = getInstockModeConfig(draft.factoryClassId, useAppStore.getState().fixConfiguration);
-  const answer = await httpClient.post<unknown>(mode.saveApi, buildInstockPayload(draft, apiToken), {
-    useJson: true,
-    timeout: TIMEOUT,
-    showLoading: true,
-    showToast: false,
-    networkToast: false,
-  });
+  const answer = await submission.send(buildInstockPayload(draft), body =>
+    httpClient.post<unknown>(mode.saveApi, body, {
+      useJson: true,
+      timeout: TIMEOUT,
+      showLoading: true,
+      showToast: false,
+      networkToast: false,
+    }),
+  );
   return saveResult(answer, mode);
 }
 
@@ -42,14 +46,13 @@ const payloadBuilders = {
   cloth: buildSaveClothInstockBySaleOrderPayload,
 };
 
-/** Without a token it tells what the server would store. */
-export function buildInstockPayload(draft: InstockDraft, apiToken?: string): object {
+export function buildInstockPayload(draft: InstockDraft): object {
   const mode = getInstockModeConfig(draft.factoryClassId, useAppStore.getState().fixConfiguration);
-  return payloadBuilders[mode.savePayloadType](draft, apiToken);
+  return payloadBuilders[mode.savePayloadType](draft);
 }
 
-export function buildSaveInstockBySaleOrderPayload(draft: InstockDraft, apiToken?: string) {
-  return payload(draft, 'product', apiToken, {
+export function buildSaveInstockBySaleOrderPayload(draft: InstockDraft) {
+  return payload(draft, 'product', {
     logistics_id: draft.logisticsId,
     delivery_fee: draft.freightAmount,
     // Of the freight: the goods have their own, line by line.
@@ -58,25 +61,23 @@ export function buildSaveInstockBySaleOrderPayload(draft: InstockDraft, apiToken
   });
 }
 
-export function buildSaveAccessoryInstockBySaleOrderPayload(draft: InstockDraft, apiToken?: string) {
-  return payload(draft, 'accessory', apiToken);
+export function buildSaveAccessoryInstockBySaleOrderPayload(draft: InstockDraft) {
+  return payload(draft, 'accessory');
 }
 
-export function buildSaveClothInstockBySaleOrderPayload(draft: InstockDraft, apiToken?: string) {
-  return payload(draft, 'cloth', apiToken);
+export function buildSaveClothInstockBySaleOrderPayload(draft: InstockDraft) {
+  return payload(draft, 'cloth');
 }
 
 function payload(
   { saleOrder, supplier, instockDate, receiptNo, currencyId, detailRows }: InstockDraft,
   kind: AssociationDataSource,
-  api_token: string | undefined,
   delivery = {},
 ) {
   return {
     sys_id: saleOrder.upstreamSystemId,
     sale_order_id: saleOrder.id,
     lock_version: saleOrder.lock_version,
-    api_token,
     factory_id: supplier.id,
     ...delivery,
     real_arrive_date: instockDate,
@@ -128,7 +129,7 @@ function priceList({ priceFields }: InstockDetailRow, { unitPrice }: InstockSkuL
 }
 
 function saveResult(answer: unknown, mode: InstockModeConfig): InstockSaveResult {
-  if (!isAnswered(answer)) return { info: '', instockId: '', instockNo: '', isRepeat: false };
+  if (!isAnswered(answer)) return { info: '', instockId: '', instockNo: '' };
   const saved = recordOf(answer.rs ?? answer.data);
   const told = (keys: readonly string[]) =>
     textOf(keys.map(key => saved[key] ?? answer[key]).find(value => value != null));
@@ -137,6 +138,5 @@ function saveResult(answer: unknown, mode: InstockModeConfig): InstockSaveResult
     info: messageText(answer.info),
     instockId: told(mode.saveResultIdKeys),
     instockNo: told(mode.saveResultNoKeys),
-    isRepeat: isOrderSubmissionRepeat(answer),
   };
 }

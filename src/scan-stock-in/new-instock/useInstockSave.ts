@@ -1,18 +1,20 @@
 import { useState } from 'react';
-import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { useAppNativeRouter } from '#/bridge/nativeRouter';
 import type { FactoryClassId, InstockModeConfig } from '#/import-association/instockModes';
 import { useSave } from '#/network/useSave';
+import { showToast } from '#/store/showToast';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { createInstockSave } from './createInstockSave';
+import type { ScannedSaleOrder } from '../scannedSaleOrder';
+import { type InstockSaving, instockSaveOf } from './createInstockSave';
 import type { InstockDraft } from './instockDraft';
 import { instockIssues } from './instockIssues';
-import { type InstockPage, openInstockPage, tellShortly } from './instockPages';
+import { type InstockPage, openInstockPage, TOAST_TIME } from './instockPages';
 import type { HeaderFlags } from './newInstockSettings';
 import type { InstockSaveResult } from './saveInstockDraft';
 
 interface Options {
   navigation: AppNavigation;
+  saleOrder: ScannedSaleOrder;
   mode: InstockModeConfig;
   factoryClassId?: FactoryClassId;
   flags: HeaderFlags;
@@ -28,9 +30,9 @@ const REASON_SHOWS = 2000;
 const IS_IN_ALREADY = -1;
 
 /** Saves the stock-in once, and leads on from there. */
-export function useInstockSave({ navigation, mode, factoryClassId, flags, ...screen }: Options) {
+export function useInstockSave({ navigation, saleOrder, mode, factoryClassId, flags, ...screen }: Options) {
   const { openPage } = useAppNativeRouter();
-  const [{ isStored, save }] = useState(createInstockSave);
+  const { isStored, save } = instockSaveOf(saleOrder);
   const [saved, setSaved] = useState<InstockSaveResult>();
 
   const open = (page: InstockPage, result: InstockSaveResult) =>
@@ -42,33 +44,29 @@ export function useInstockSave({ navigation, mode, factoryClassId, flags, ...scr
     navigation.reset({ index: 0, routes: [{ name: 'CodeScanner', params }] });
   }
 
-  const { isSaving, pressSave } = useSave<InstockSaveResult>({
+  const { isSaving, pressSave } = useSave<InstockSaving>({
     staysOpen: true,
-    async send(apiToken) {
+    async send() {
       const draft = await screen.readDraft();
       const issues = isStored() ? [] : instockIssues(draft, flags, t);
       if (issues.length > 0) {
-        tellShortly(issues.join('\n'));
+        showToast(issues.join('\n'), TOAST_TIME);
         return null;
       }
-      const { result, isAsShown, isSent } = await save(draft, apiToken);
-      if (result.status === 1) {
-        setSaved(result);
-        if (isAsShown) screen.showSaved();
-        // What is stored is an earlier state of the draft: the user sees which.
-        else if (navigation.isFocused()) void open('detail', result);
-        return isSent ? result : null;
-      }
-      tellShortly(result.info || t('instock_save_failed'));
-      if (result.status === IS_IN_ALREADY) {
+      const saving = await save(draft);
+      if (saving.status === 1) return saving;
+      showToast(saving.info || t('instock_save_failed'), TOAST_TIME);
+      if (saving.status === IS_IN_ALREADY) {
         await new Promise(resolve => setTimeout(resolve, REASON_SHOWS));
         scanNext();
       }
       return null;
     },
-    onSaved() {
-      // What the server has created with it; nobody waits for it.
-      syncDataWithServer().catch(() => {});
+    onSaved(saving) {
+      setSaved(saving);
+      if (saving.isAsShown) screen.showSaved();
+      // What is stored is an earlier state of the draft: the user sees which.
+      else if (navigation.isFocused()) void open('detail', saving);
     },
   });
 

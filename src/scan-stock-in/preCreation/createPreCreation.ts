@@ -4,6 +4,7 @@ import { type FactoryClassId, getInstockModeConfig } from '#/import-association/
 import type { SupplierCandidate } from '#/import-association/supplierCandidates';
 import { messageText } from '#/network/answers';
 import { isNetworkRequestError } from '#/network/HttpClient';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { withLoadingToast } from '#/store/withLoadingToast';
 import type { AppNavigation } from '#/ui/ScreenProps';
@@ -46,6 +47,7 @@ interface PreCreationState {
 
 /** For the screen to settle after the scan's loading toast. */
 const POPUP_DELAY = 300;
+const TOAST_TIME = 1200;
 
 const noProgress = { isProgressShown: false, isSyncing: false, created: 0, total: 0, failedTasks: [] };
 
@@ -70,7 +72,7 @@ export function createPreCreation(firstPage: PreCreationPage) {
     const { order } = store.getState();
     if (isAsking || !order || !hasPreCreation(order.factoryClassId)) return;
     if (!toNumberValue(order.supplier?.id) && asksSupplier(useAppStore.getState().fixConfiguration)) {
-      toast(t('Please select supplier'));
+      showToast(t('Please select supplier'), TOAST_TIME);
       return;
     }
     isAsking = true;
@@ -78,7 +80,7 @@ export function createPreCreation(firstPage: PreCreationPage) {
       await ask(order);
     } catch (error) {
       console.warn('[CodeScanner] pre-create products failed:', error);
-      if (!order.turn.isOver()) toast(t('instock_scan_create_product_failed'));
+      if (!order.turn.isOver()) showToast(t('instock_scan_create_product_failed'), TOAST_TIME);
     } finally {
       isAsking = false;
     }
@@ -97,9 +99,9 @@ export function createPreCreation(firstPage: PreCreationPage) {
       store.setState({ isMismatchShown: false });
       openStockIn(order, true);
     } else if (status !== 1) {
-      toast(info || t('instock_scan_create_product_failed'));
+      showToast(info || t('instock_scan_create_product_failed'), TOAST_TIME);
     } else if (toStringValue(task_id) === '') {
-      toast(info || t('instock_scan_create_task_not_found'));
+      showToast(info || t('instock_scan_create_task_not_found'), TOAST_TIME);
     } else {
       follow(order, toStringValue(task_id));
     }
@@ -147,7 +149,7 @@ export function createPreCreation(firstPage: PreCreationPage) {
     closeStream();
     store.setState({ isProgressShown: false, isSyncing: false });
     turn.end();
-    toast(message);
+    showToast(message, TOAST_TIME);
   }
 
   function openStockIn({ receiptNo, turn }: MismatchedOrder, saleProductAlreadyExists = false): void {
@@ -217,8 +219,4 @@ export function asksSupplier({ product_factory }: Record<string, unknown>): bool
 function hasPreCreation(factoryClassId: FactoryClassId): boolean {
   const { fixConfiguration } = useAppStore.getState();
   return getInstockModeConfig(factoryClassId, fixConfiguration).preCreate?.enabled === true;
-}
-
-function toast(message: string): void {
-  useAppStore.getState().actions.showToast({ message, duration: 1200 });
 }

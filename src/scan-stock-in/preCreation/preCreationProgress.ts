@@ -1,4 +1,4 @@
-import { asRecord, recordsOf, toNumberValue, toStringValue } from '../serverValues';
+import { asRecord, toNumberValue, toStringValue, uncheckedRecords } from '../serverValues';
 import { subscribeSse } from './sseClient';
 
 /** How far the server is with creating an order's products. */
@@ -42,7 +42,7 @@ function progressOf(message: unknown): CrossInstockPreCreateProgress {
     info: toStringValue(info),
     created: toNumberValue(created),
     total: toNumberValue(total),
-    failedTask: recordsOf(failedTask)
+    failedTask: uncheckedRecords(failedTask)
       .map(asRecord)
       .map(({ product_no, error }) => ({
         product_no: toStringValue(product_no),

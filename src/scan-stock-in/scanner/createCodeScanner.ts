@@ -4,6 +4,7 @@ import { type FactoryClassId, getInstockModeConfig } from '#/import-association/
 import { isAnswered, messageText } from '#/network/answers';
 import { AppUpgradeRequiredError, isNetworkRequestError } from '#/network/HttpClient';
 import { normalizeProductBarcode } from '#/order/cart/barcodeLookup';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { playScanFeedback } from '#/ui/sound/playScanFeedback';
@@ -209,5 +210,5 @@ function refuse(error: unknown): void {
   playScanFeedback('error');
   const { message, duration } =
     error instanceof ScanRefusal ? error : new ScanRefusal(t('instock_scan_failed_retry'));
-  useAppStore.getState().actions.showToast({ message, duration });
+  showToast(message, duration);
 }

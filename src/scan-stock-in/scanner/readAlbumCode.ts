@@ -1,5 +1,5 @@
 import { Alert } from 'react-native';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { PickFailure, pickPictures } from '#/ui/image/pickPictures';
 import { openAppSettings } from '#/ui/openAppSettings';
 import { playScanFeedback } from '#/ui/sound/playScanFeedback';
@@ -7,6 +7,7 @@ import { trimmedText } from '#/utils/textOf';
 
 /** In bytes: larger photos are more than the host can decode. */
 const LARGEST_PHOTO = 20 * 1024 * 1024;
+const TOAST_TIME = 1200;
 
 /** The text of the code in a photo that the user picks; empty without one, of which the user has been told. */
 export async function readAlbumCode(decode: (imageUri: string) => Promise<unknown>): Promise<string> {
@@ -14,13 +15,13 @@ export async function readAlbumCode(decode: (imageUri: string) => Promise<unknow
     const [photo] = await pickPictures({ source: 'album' });
     if (!photo) return '';
     if (Number(photo.size) > LARGEST_PHOTO) {
-      toast('图片过大，请重新选择或截图后上传');
+      showToast('图片过大，请重新选择或截图后上传', TOAST_TIME);
       return '';
     }
     const text = trimmedText(await decode(photo.path));
     if (text === '') {
       playScanFeedback('error');
-      toast(t('instock_scan_qr_not_found'));
+      showToast(t('instock_scan_qr_not_found'), TOAST_TIME);
     }
     return text;
   } catch (error) {
@@ -40,9 +41,5 @@ function tellFailure(error: unknown): void {
     return;
   }
   console.warn('[CodeScanner] scan QR code from album failed:', error);
-  toast(t('instock_scan_failed_retry'));
-}
-
-function toast(message: string): void {
-  useAppStore.getState().actions.showToast({ message, duration: 1200 });
+  showToast(t('instock_scan_failed_retry'), TOAST_TIME);
 }

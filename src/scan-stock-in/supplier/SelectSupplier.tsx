@@ -8,7 +8,7 @@ import { HighlightedText } from '#/customers/HighlightedText';
 import { usePages } from '#/data/usePages';
 import { type FactoryClassId, PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/import-association/instockModes';
 import { fetchSupplierCandidates, type SupplierCandidate } from '#/import-association/supplierCandidates';
-import { useAppStore } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { GuideBubble } from '#/ui/GuideBubble';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { SearchField } from '#/ui/input/SearchField';
@@ -54,7 +54,6 @@ export function SelectSupplier({ navigation, route }: ScreenProps<'SelectSupplie
   const { onSelect, scanTk, saleOrder } = route.params ?? {};
   const factoryClassId = route.params?.factoryClassId ?? PRODUCT_INSTOCK_FACTORY_CLASS_ID;
   const t = useTranslate();
-  const showToast = useAppStore(state => state.actions.showToast);
   const [text, setText] = useState('');
   const [term, setTerm] = useState('');
   const searchLater = useDebounce((typed: string) => setTerm(typed.trim()), TYPING_PAUSE);
@@ -95,7 +94,7 @@ export function SelectSupplier({ navigation, route }: ScreenProps<'SelectSupplie
     const order = saleOrder && !scanTk ? { supplier: chosen, saleOrder } : undefined;
     const read = order ?? (await readOrderOfSupplier(scanTk ?? '', chosen, factoryClassId));
     if (!read || !navigation.isFocused()) return;
-    if ('message' in read) return showToast(read);
+    if ('message' in read) return showToast(read.message, read.duration);
     const step = await nextScanStep({
       ...read,
       factoryClassId,
@@ -115,7 +114,7 @@ export function SelectSupplier({ navigation, route }: ScreenProps<'SelectSupplie
     isChoosing.current = true;
     await goOnWith(supplier).catch(error => {
       console.warn('[SelectSupplier] fetch scan order after supplier selected failed:', error);
-      showToast({ message: t('instock_scan_failed_retry'), duration: 1200 });
+      showToast(t('instock_scan_failed_retry'), 1200);
     });
     isChoosing.current = false;
   }

@@ -1,14 +1,13 @@
 import type { ReactNode } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
-import type { CompleteSource } from '#/data/autoCompleteSources';
+import { StyleSheet } from 'react-native';
 import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
-import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
 import { useCompletionRows } from '#/ui/autocomplete/useCompletionRows';
+import { DateRow } from '#/ui/form/DateRow';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
-import { CalendarIcon } from '#/ui/icons/CalendarIcon';
+import { SearchRow } from '#/ui/form/SearchRow';
+import { TextRow } from '#/ui/form/TextRow';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
-import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { Text } from '#/ui/Text';
 import { formatDecimalInput } from '#/utils/numberText';
@@ -38,96 +37,51 @@ export function StorageEditFields({ form, change, scroll, isEdit, onPickDate }: 
           <Text style={formStyles.text}>{form.instockNo || '-'}</Text>
         </FormRow>
       )}
-      <FormRow label="收货单号">
-        <TextInput
-          accessibilityLabel="收货单号"
-          value={form.containerNo}
-          onChangeText={containerNo => change({ containerNo })}
-          scrollRequest={scroll.textField('containerNo')}
-          style={formStyles.input}
-        />
-      </FormRow>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="入库日期"
-        onPress={() => {
-          Keyboard.dismiss();
-          onPickDate();
-        }}
-      >
-        <FormRow label="入库日期">
-          <Text style={formStyles.text}>{form.realArriveDate}</Text>
-          <CalendarIcon width={18} height={18} />
-        </FormRow>
-      </Pressable>
+      <TextRow
+        label="收货单号"
+        value={form.containerNo}
+        onChangeText={containerNo => change({ containerNo })}
+        scrollRequest={scroll.textField('containerNo')}
+      />
+      <DateRow label="入库日期" date={form.realArriveDate} onPress={onPickDate} />
       <SearchRow
+        {...scroll.searchField('warehouse')}
         label="仓库"
-        option={form.warehouse}
-        fetchOptions={getStorageWarehouseComplete}
-        onChange={warehouse => change({ warehouse })}
-        scroll={scroll}
+        formKey="storage-warehouse"
+        value={form.warehouse.value}
+        fetchDataApi={getStorageWarehouseComplete}
+        onValueChange={({ id, value }) => change({ warehouse: { id: textOf(id), value } })}
+        blurReturn={true}
       />
       <SearchRow
+        {...scroll.searchField('logistics')}
         label="物流公司"
-        option={form.logistics}
-        fetchOptions={getStorageLogisticsComplete}
-        onChange={logistics => change({ logistics })}
-        scroll={scroll}
+        formKey="storage-logistics"
+        value={form.logistics.value}
+        fetchDataApi={getStorageLogisticsComplete}
+        onValueChange={({ id, value }) => change({ logistics: { id: textOf(id), value } })}
+        blurReturn={true}
       />
-      <FormRow label="运费">
-        <TextInput
-          accessibilityLabel="运费"
-          keyboardType="decimal-pad"
-          value={form.deliveryFee}
-          onChangeText={text => change({ deliveryFee: formatDecimalInput(text) })}
-          scrollRequest={scroll.textField('deliveryFee')}
-          style={formStyles.input}
-        />
-      </FormRow>
+      <TextRow
+        label="运费"
+        keyboardType="decimal-pad"
+        value={form.deliveryFee}
+        onChangeText={text => change({ deliveryFee: formatDecimalInput(text) })}
+        scrollRequest={scroll.textField('deliveryFee')}
+      />
       <CurrencyRow
         currency={form.freightCurrency}
         onChange={freightCurrency => change({ freightCurrency })}
       />
-      <FormRow label="注意事项">
-        <TextInput
-          accessibilityLabel="注意事项"
-          multiline={true}
-          value={form.comments}
-          onChangeText={comments => change({ comments })}
-          scrollRequest={scroll.textField('comments')}
-          style={[formStyles.input, styles.comments]}
-        />
-      </FormRow>
+      <TextRow
+        label="注意事项"
+        multiline={true}
+        value={form.comments}
+        onChangeText={comments => change({ comments })}
+        scrollRequest={scroll.textField('comments')}
+        style={styles.comments}
+      />
     </>
-  );
-}
-
-interface SearchRowProps {
-  label: string;
-  option: StorageOption;
-  fetchOptions: CompleteSource;
-  onChange: (option: StorageOption) => void;
-  scroll: Props['scroll'];
-}
-
-/** What is typed but not chosen has no id. */
-function SearchRow({ label, option, fetchOptions, onChange, scroll }: SearchRowProps) {
-  return (
-    <FormRow label={label}>
-      <View style={formStyles.searchField}>
-        <AutoComplete
-          {...scroll.searchField(label)}
-          formKey={`storage-${label}`}
-          accessibilityLabel={label}
-          value={option.value}
-          fetchDataApi={fetchOptions}
-          onValueChange={({ id, value }) => onChange({ id: textOf(id), value })}
-          blurReturn={true}
-          needSearchIcon={true}
-          inputStyle={formStyles.searchText}
-        />
-      </View>
-    </FormRow>
   );
 }
 

@@ -30,15 +30,14 @@ const order = buildFormFromEdit({
 test('an update names the order and its lines as the server wrote them', () => {
   const { products, ...head } = order;
   const complete = { ...head, products: products.slice(0, 1) };
-  expect(buildStorageEditBody(complete, true, 'token')).toMatchObject({
+  expect(buildStorageEditBody(complete, true)).toMatchObject({
     id: '12',
     lock_version: '3',
-    api_token: 'token',
     flow_rate: { 5: '7.10', 6: '1.2' },
     detail: { 10000: { id: '91', quantity: '1,200.00', price: '3.50', discount: 0.9, mantissa: '1' } },
   });
-  expect(buildStorageEditBody(complete, true, 'token')).not.toHaveProperty('warehouse_id');
-  const asNew = JSON.stringify(buildStorageEditBody(complete, false, 'token'));
+  expect(buildStorageEditBody(complete, true)).not.toHaveProperty('warehouse_id');
+  const asNew = JSON.stringify(buildStorageEditBody(complete, false));
   expect(asNew).not.toMatch(/"(id|lock_version|discount)"/);
 });
 

@@ -80,13 +80,12 @@ export function storageEditIssue({ realArriveDate, products }: StorageEditForm):
 }
 
 /** As the server takes it; with `isUpdate` in place of the order that it has. */
-export function buildStorageEditBody(form: StorageEditForm, isUpdate: boolean, apiToken: string): object {
+export function buildStorageEditBody(form: StorageEditForm, isUpdate: boolean): object {
   const { products } = form;
   const locked = products.filter(({ fundState }) => fundState === '1').map(({ factory }) => [factory.id, 1]);
   return {
     container_no: form.containerNo,
     real_arrive_date: form.realArriveDate,
-    api_token: apiToken,
     comments: form.comments,
     ...filled({
       logistics_id: form.logistics.id,

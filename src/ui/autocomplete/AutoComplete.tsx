@@ -71,6 +71,8 @@ export interface AutoCompleteProps {
   blurReturn?: boolean;
   maxDropdownHeight?: number;
   autoHeightMode?: boolean;
+  /** For the last field above a form's buttons, which stay in reach. */
+  opensUpwards?: boolean;
   updatePosition?: boolean;
   deferDropdownUntilPositionUpdate?: boolean;
   /** Turns scroll sessions on: callbacks get a session id and a way to measure the field. */
@@ -338,6 +340,7 @@ export function AutoComplete(props: AutoCompleteProps) {
               headerBand,
               toolbarTop,
               formScrolls: onNeedScroll !== undefined,
+              opensUpwards: props.opensUpwards,
             })
           }
           onRequestClose={leave}

@@ -109,10 +109,14 @@ interface PanelSettings extends Omit<CapInput, 'fieldHeight'> {
   toolbarTop?: number;
   /** The form makes the room below the field. */
   formScrolls: boolean;
+  opensUpwards?: boolean;
 }
 
 /** For a field as it stands in the window at this moment. */
-export function panelBeside(field: Rectangle, { formScrolls, ...settings }: PanelSettings): PlaceBeside {
+export function panelBeside(
+  field: Rectangle,
+  { formScrolls, opensUpwards, ...settings }: PanelSettings,
+): PlaceBeside {
   const { windowHeight, keyboardHeight, headerBand, maxDropdownHeight } = settings;
   const placement = panelPlacement({
     ...settings,
@@ -121,5 +125,6 @@ export function panelBeside(field: Rectangle, { formScrolls, ...settings }: Pane
     cap: panelCap({ ...settings, fieldHeight: field.height }),
     automatic: automaticHeight(field, windowHeight, keyboardHeight, headerBand, maxDropdownHeight),
   });
-  return { ...placement, neededRoom: formScrolls ? 0 : NEEDED_ROOM };
+  const upwards = opensUpwards && { top: undefined, bottom: field.height + GAP };
+  return { ...placement, ...upwards, neededRoom: formScrolls ? 0 : NEEDED_ROOM };
 }

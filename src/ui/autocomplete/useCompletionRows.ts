@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, useQueryClient } from '@tanstack/react-query';
 import type { CompleteQuery, CompleteRow } from '#/data/autoCompleteSources';
 import { isRecord } from '#/utils/isRecord';
 
@@ -36,6 +36,14 @@ export function useCompletionRows(completion: Completion) {
     retry: 1,
   });
   return { rows: data?.rows, isLoading: isLoading || isFetching, error };
+}
+
+/** For whoever has brought new records to the phone: the next search finds them. */
+export function useForgetCompletions(): () => void {
+  const cache = useQueryClient();
+  return () => {
+    for (const name of Object.values(cacheNames)) void cache.invalidateQueries({ queryKey: [name] });
+  };
 }
 
 interface FetchedRows {

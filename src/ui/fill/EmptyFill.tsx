@@ -1,4 +1,5 @@
 import { Dimensions, Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
+import { loadingPicture } from '#/assets/appPictures';
 
 const window = Dimensions.get('window');
 
@@ -12,7 +13,7 @@ export function EmptyFill({ image, text }: Props) {
   return (
     <View style={styles.block}>
       <Image source={image} resizeMode="contain" accessible={false} style={styles.picture} />
-      <Text style={styles.caption}>{text}</Text>
+      <Text style={[styles.caption, image === loadingPicture && styles.below]}>{text}</Text>
     </View>
   );
 }
@@ -21,4 +22,6 @@ const styles = StyleSheet.create({
   block: { height: window.height / 2, alignItems: 'center', justifyContent: 'center' },
   picture: { width: window.width * 0.7, height: window.width * 0.7, marginBottom: 16 },
   caption: { position: 'absolute', top: '70%', fontSize: 13, color: 'rgba(0, 0, 0, 0.45)' },
+  /** This picture is filled to its edges; the others leave room for the caption. */
+  below: { position: 'relative', top: 0 },
 });

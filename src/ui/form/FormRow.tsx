@@ -1,27 +1,36 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useTranslate } from '../language/useTranslate';
 import { Text } from '../Text';
 import { formStyles as styles } from './formStyles';
 import { smallBeyond } from './smallBeyond';
 
-interface Props {
+export interface FormRowProps {
   /** A key of the language table. */
   label: string;
   required?: boolean;
   /** Longer texts are drawn small. */
   longestLabel?: number;
   wideLabel?: boolean;
+  labelStyle?: StyleProp<TextStyle>;
+  onLabelPress?: () => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-export function FormRow({ label, required, longestLabel, wideLabel, style, children }: Props) {
+export function FormRow({ label, required, longestLabel, wideLabel, children, ...props }: FormRowProps) {
   const t = useTranslate();
   const text = t(label);
   return (
-    <View style={[styles.row, style]}>
-      <Text style={[wideLabel ? styles.wideLabel : styles.label, smallBeyond(text, longestLabel)]}>
+    <View style={[styles.row, props.style]}>
+      <Text
+        onPress={props.onLabelPress}
+        style={[
+          wideLabel ? styles.wideLabel : styles.label,
+          smallBeyond(text, longestLabel),
+          props.labelStyle,
+        ]}
+      >
         {text}
         {required && <Text style={styles.required}> *</Text>}
       </Text>

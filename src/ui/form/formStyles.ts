@@ -29,9 +29,9 @@ export const formStyles = StyleSheet.create({
     textAlign: 'right',
     color: normalColors.emphasis,
   },
-  /** The kit insets the text of its search fields. */
+  /** The kit insets the text of its search fields. At the right it keeps its distance from the glass. */
   searchField: { flex: 1, marginLeft: -5 },
-  searchText: { paddingHorizontal: 0, fontSize: 15 },
+  searchText: { paddingLeft: 0, fontSize: 15 },
   text: { flex: 1, fontSize: 15, color: normalColors.emphasis },
   rightText: { textAlign: 'right' },
   placeholder: { color: normalColors.placeholderGray },

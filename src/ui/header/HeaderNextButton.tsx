@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { Text } from '../Text';
 import { normalStyles } from '../theme';
 import { HEADER_ACTION_HEIGHT, HEADER_HORIZONTAL_PADDING } from './navigationHeader';
@@ -7,16 +7,18 @@ interface Props {
   label: string;
   onPress: () => void;
   disabled?: boolean;
+  /** A spinner in place of the label; takes no press. */
+  isBusy?: boolean;
 }
 
 /** The action at the header's right, such as saving. Its touch area runs to the screen's edge. */
-export function HeaderNextButton({ label, onPress, disabled = false }: Props) {
+export function HeaderNextButton({ label, onPress, disabled = false, isBusy = false }: Props) {
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ disabled }}
-      disabled={disabled}
+      accessibilityState={{ disabled: disabled || isBusy, busy: isBusy }}
+      disabled={disabled || isBusy}
       hitSlop={10}
       onPress={onPress}
       style={({ pressed }) => [styles.area, pressed && styles.pressed, disabled && styles.disabled]}
@@ -24,10 +26,17 @@ export function HeaderNextButton({ label, onPress, disabled = false }: Props) {
       <View pointerEvents="none" style={[normalStyles.saveButton, label.length > 7 && styles.narrow]}>
         <Text
           numberOfLines={1}
-          style={[normalStyles.saveButtonText, label.length > 5 && normalStyles.smallText]}
+          style={[
+            normalStyles.saveButtonText,
+            label.length > 5 && normalStyles.smallText,
+            isBusy && styles.hidden,
+          ]}
         >
           {label}
         </Text>
+        {isBusy && (
+          <ActivityIndicator color={normalStyles.saveButtonText.color} style={StyleSheet.absoluteFill} />
+        )}
       </View>
     </Pressable>
   );
@@ -41,6 +50,7 @@ const styles = StyleSheet.create({
     paddingRight: HEADER_HORIZONTAL_PADDING,
   },
   narrow: { paddingHorizontal: 4 },
+  hidden: { opacity: 0 },
   pressed: { opacity: 0.75 },
   disabled: { opacity: 0.6 },
 });

@@ -279,4 +279,8 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
   };
 }
 
-export type FormScroll = Omit<ReturnType<typeof useFormScroll>, 'page'>;
+/** What a form's fields ask of it. */
+export type FormScroll = Pick<
+  ReturnType<typeof useFormScroll>,
+  'textField' | 'searchField' | 'floatingField' | 'show' | 'abort'
+>;

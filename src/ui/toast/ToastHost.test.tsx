@@ -14,9 +14,12 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('a toast goes by itself after its time and the fade-out', async () => {
-  act(() => showToast('Saved'));
-  await pass(1350);
+test.each([
+  [undefined, 1400],
+  [2000, 2000],
+])('a toast goes by itself after its time and the fade-out: %p', async (given, shown) => {
+  act(() => showToast('Saved', given));
+  await pass(shown - 50);
   expect(screen.getByText('Saved')).toBeTruthy();
   await pass(350);
   expect(screen.queryByText('Saved')).toBeNull();

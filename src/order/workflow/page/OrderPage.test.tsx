@@ -3,12 +3,12 @@ import { useEffect, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { executeSqlWithContext } from '#/bridge/appChannels';
 import { AppFixedConfigProvider, useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderValidationIssue, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import { createBasicOrderMoreForm } from '#/order/form/basicOrderMoreForm';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { useAppStore } from '#/store/useAppStore';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { withSampleCompany } from '#standin/jest/host';
@@ -206,6 +206,14 @@ test('a product locked by its supplier’s funds stays as it is', async () => {
   press('sales-order-operation-clear');
   expect(screen.queryByText('Confirm')).toBeNull();
   expect(page.draft).toBe(before);
+});
+
+test('the price of a purchase is edited in the currency of its line', async () => {
+  const config = { orderType: 'stock-in-order' } as const;
+  await openPage({ config, items: [line('S', { currencyId: '1', currencySymbol: '￥' })] });
+  press('order-selected-product-sku-S');
+  await screen.findByDisplayValue('10');
+  expect(screen.getAllByText('￥')).toHaveLength(1);
 });
 
 test('what comes back from the batch screen changes the order as it is by then', async () => {

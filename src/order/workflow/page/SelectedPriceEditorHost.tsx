@@ -1,10 +1,12 @@
 import { type Ref, useImperativeHandle, useState } from 'react';
+import { resolveCartProductPriceDisplay } from '#/order/cart-views/cartPriceTexts';
 import {
   OrderProductCartPriceEditor,
   type PriceEditorProps,
 } from '#/order/cart-views/OrderProductCartPriceEditor';
 import type { PriceEditorConfirmation } from '#/order/cart-views/priceEditing';
-import type { SaleInfo } from '#/order/lines/saleInfo';
+import { orderItemToProduct } from '#/order/lines/cartProduct';
+import type { OrderType, SaleInfo } from '#/order/lines/saleInfo';
 import type { SelectedEditorTarget } from './selectedLineEditing';
 import { usePageOverlay } from './usePageOverlay';
 
@@ -12,13 +14,11 @@ export interface SelectedPriceEditor {
   open(target: SelectedEditorTarget, saleInfo: SaleInfo): void;
 }
 
-type PassedOn = Pick<
-  PriceEditorProps,
-  'mode' | 'priceDisplay' | 'canEditDiscount' | 'showWholeDiscount' | 'numberInputConfirmSound'
->;
+type PassedOn = Pick<PriceEditorProps, 'mode' | 'priceDisplay' | 'canEditDiscount' | 'showWholeDiscount'>;
 
 interface Props extends PassedOn {
   ref: Ref<SelectedPriceEditor>;
+  orderType: OrderType;
   quantityLabel: string;
   quantityDecimalPlaces: number;
   onLimitExceeded: (limit: number, adjusted: boolean) => void;
@@ -41,6 +41,8 @@ interface Edited {
 /** Holds what is being edited, so that opening the editor draws nothing but the editor. */
 export function SelectedPriceEditorHost({
   ref,
+  orderType,
+  priceDisplay,
   quantityLabel,
   quantityDecimalPlaces,
   onLimitExceeded,
@@ -57,10 +59,13 @@ export function SelectedPriceEditorHost({
   );
   usePageOverlay(isOpen);
   const close = () => setEdited(edited => ({ ...edited, isOpen: false }));
+  const [line] = target?.items ?? [];
 
   return (
     <OrderProductCartPriceEditor
       {...editor}
+      priceDisplay={resolveCartProductPriceDisplay(priceDisplay, orderType, line && orderItemToProduct(line))}
+      numberInputConfirmSound={orderType === 'sales-order'}
       visible={isOpen}
       saleInfo={saleInfo}
       contextRows={target?.contextRows}

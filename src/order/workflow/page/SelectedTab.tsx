@@ -243,11 +243,11 @@ export function SelectedTab(props: Props) {
       />
       <SelectedPriceEditorHost
         ref={editor}
+        orderType={orderType}
         mode={scope.canEditPrice ? 'priceDiscount' : 'discount'}
         priceDisplay={priceDisplay}
         canEditDiscount={scope.canEditDiscount}
         showWholeDiscount={scope.canEditDiscount}
-        numberInputConfirmSound={orderType === 'sales-order'}
         quantityLabel={t(model.quantityLabelKey)}
         quantityDecimalPlaces={scope.productConfig.quantityDecimalPlaces}
         onLimitExceeded={tellLimit}

@@ -1,9 +1,9 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { orderItemDiscountPercent, updateOrderItemPriceAndDiscount } from '#/order/form/orderItemEditing';
 import type { SqlRunner } from '#/order/lines/currencies';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { type BatchProduct, orderItemToBatchProduct } from '#/order/lines/orderItemConversions';
 import { firstTextValue } from '#/order/lines/orderTexts';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import type { OrderType } from '#/order/lines/saleInfo';
 import {
   buildOrderProductImagesSql,

@@ -1,8 +1,8 @@
 import { executeSqlWithContext } from '#/bridge/appChannels';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { withSampleCompany } from '#standin/jest/host';
 import { type ComparedOrder, createClientTypePrices } from './clientTypePrices';
 

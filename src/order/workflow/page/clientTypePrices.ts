@@ -1,8 +1,8 @@
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import { namedSqlList, type SqlRunner } from '#/order/lines/currencies';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { cartPriceCompareResult } from '#/order/lines/saleInfo';
 import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';

@@ -1,7 +1,7 @@
 import { executeSqlWithContext } from '#/bridge/appChannels';
+import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { orderItemToProduct } from '#/order/lines/cartProduct';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { normalizeSqlRows } from '#/order/lines/orderValueHelpers';
 import { resolveProductConfig } from '#/order/lines/productConfig';
 import { fallbackSkuRowsForOrderItem } from '#/order/lines/skuRows';
 import { withSampleCompany } from '#standin/jest/host';

@@ -1,12 +1,12 @@
 import { useLayoutEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { smartGoBack } from '#/bridge/nativeHelpers';
-import { useAppActions } from '#/store/useAppStore';
+import { showToast } from '#/store/showToast';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { useRowSheet } from '#/ui/sheet/useRowSheet';
 import { normalColors } from '#/ui/theme';
+import { useGoBack } from '#/ui/useGoBack';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { type ProductionProcess, useProductionSettings } from '../../yarn/productionSettings';
 import type { SendOutRecord, StayOutside, YarnProduction } from '../../yarn/yarnProduction';
@@ -23,30 +23,36 @@ import { useProductionDetail } from './useProductionDetail';
 
 const TITLE = '查看生产';
 const TAB_SETTLES = 250;
+/** Inside the app, where the list below shows without the order. */
+const DELETED_SHOWN = 1000;
 const CLOUDED = 'rgba(255, 255, 255, 0.95)';
 /** Below the order's header, and at the top once that has gone. */
 const TAB_BAR = 1;
 /** Also one above and one below: the tables are large. */
 const SCREENS_DRAWN = 3;
 
+/** Whose actions are shown. While they are, a reload may open another process. */
+type SheetSubject = 'order' | { process: ProductionProcess; sendOut: SendOutRecord };
+
 /** A yarn production order, process by process: who has what outside, and what has come back. */
 export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDetail'>) {
   const { processes, showsPrices } = useProductionSettings();
-  const { showToast } = useAppActions();
-  const detail = useProductionDetail(navigation, route.params ?? {});
+  const detail = useProductionDetail(route.params ?? {});
   const { order, activeProcess, reloadProductionDetail } = detail;
   const orderId = order?.id ?? '';
   const editing = useEditedGoods(orderId, () => navigation.isFocused());
   const [isSwitching, setSwitching] = useState(false);
   const [isCancelledShown, setCancelledShown] = useState(false);
-  /** Whose actions are shown. */
-  const { opened, open: openMore, onClosed } = useRowSheet<'order' | SendOutRecord>();
+  const [isDeleted, setDeleted] = useState(false);
+  const deletedShown = navigation.canGoBack() ? DELETED_SHOWN : 0;
+  const goBack = useGoBack(navigation, isDeleted ? deletedShown : undefined);
+  const { opened, open: openMore, onClosed } = useRowSheet<SheetSubject>();
 
   useLayoutEffect(() => {
     navigation.setOptions({
-      headerLeft: () => <CustomBackButton onPress={() => smartGoBack(navigation)}>{TITLE}</CustomBackButton>,
+      headerLeft: () => <CustomBackButton onPress={goBack}>{TITLE}</CustomBackButton>,
     });
-  }, [navigation]);
+  }, [navigation, goBack]);
 
   const process = processes.find(({ id }) => String(id) === activeProcess);
   const tabs = order ? processTabsOf(order, processes) : [];
@@ -55,7 +61,7 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
     const press = tabPress(tab, activeProcess);
     if (press === 'nothing') return;
     if (press === 'refused') {
-      showToast({ message: '无关联数据', duration: 2000 });
+      showToast('无关联数据', 2000);
       return;
     }
     setSwitching(true);
@@ -71,7 +77,8 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
     };
     askFirst(question, chineseAnswers, () =>
       runAfterStableLayout(async () => {
-        if (await changeProcessOrder(orderId, 'cancel', id)) await reloadProductionDetail();
+        await changeProcessOrder(orderId, 'cancel', id);
+        await reloadProductionDetail();
       }),
     );
   }
@@ -121,18 +128,25 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
             sendOut={item.item}
             showPrice={showsPrices}
             onRetrieve={() => editing.openRetrievePopup(activeProcess, item.item)}
-            onMore={() => openMore(item.item)}
+            onMore={() => openMore({ process, sendOut: item.item })}
           />
         );
     }
   }
 
-  function actionsOf(order: YarnProduction, shown: 'order' | SendOutRecord): ActionGroup[] {
-    const control = { order, navigation, opener: route.params ?? {}, reloadProductionDetail };
-    if (shown === 'order' || !process) return orderActions(control);
-    return sendOutActions(control, process, shown, {
-      editSendOut: sendOut => editing.openSendOutEditor(activeProcess, sendOut),
-      editRetrieve: (sendOut, retrieve) => editing.openRetrieveEditor(activeProcess, sendOut, retrieve),
+  function actionsOf(order: YarnProduction, shown: SheetSubject): ActionGroup[] {
+    const control = {
+      order,
+      navigation,
+      opener: route.params ?? {},
+      reloadProductionDetail,
+      onDeleted: () => setDeleted(true),
+    };
+    if (shown === 'order') return orderActions(control);
+    const processId = String(shown.process.id);
+    return sendOutActions(control, shown.process, shown.sendOut, {
+      editSendOut: sendOut => editing.openSendOutEditor(processId, sendOut),
+      editRetrieve: (sendOut, retrieve) => editing.openRetrieveEditor(processId, sendOut, retrieve),
     });
   }
 

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
-import { TextInput } from '#/ui/input/TextInput';
+import { TextRow } from '#/ui/form/TextRow';
 import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
@@ -81,17 +81,15 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
           {isPaidByWeight && (
             <RevealedRow reveal={reveal}>
               {focus => (
-                <FormRow label="公斤数" required={true}>
-                  <TextInput
-                    accessibilityLabel="公斤数"
-                    value={draft.amount}
-                    onChangeText={text => change({ amount: formatDecimalInput(text) })}
-                    keyboardType="decimal-pad"
-                    selectTextOnFocus={true}
-                    style={formStyles.input}
-                    {...focus}
-                  />
-                </FormRow>
+                <TextRow
+                  label="公斤数"
+                  required={true}
+                  value={draft.amount}
+                  onChangeText={text => change({ amount: formatDecimalInput(text) })}
+                  keyboardType="decimal-pad"
+                  selectTextOnFocus={true}
+                  {...focus}
+                />
               )}
             </RevealedRow>
           )}

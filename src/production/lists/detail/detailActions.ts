@@ -6,9 +6,10 @@ import {
   printOrderPicture,
   wechatPicture,
 } from '#/assets/appPictures';
-import { smartGoBack } from '#/bridge/nativeHelpers';
 import { isAccepted, messageText } from '#/network/answers';
+import { SESSION_EXPIRED } from '#/network/envelope';
 import type { ApiEnvelope } from '#/network/HttpClient';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { completedProcessFlow } from '../../yarn/processFlow';
@@ -26,8 +27,6 @@ import { type ProcessOrderAction, sendProcessOrderAction } from '../processOrder
 import type { ActionGroup, RowAction } from '../RowActionSheet';
 
 const COMPLETED_FROM = 2;
-const LEAVES_AFTER = 1000;
-const SESSION_EXPIRED = 999;
 
 export interface DetailControl {
   order: YarnProduction;
@@ -35,6 +34,7 @@ export interface DetailControl {
   /** Of the list from which the order was opened. */
   opener: Pick<ProductionDetailParams, 'date' | 'onDelete' | 'onComplete'>;
   reloadProductionDetail: (resetTab?: boolean) => Promise<void>;
+  onDeleted: () => void;
 }
 
 /** What can be done with the order itself. */
@@ -43,6 +43,7 @@ export function orderActions({
   navigation,
   opener,
   reloadProductionDetail,
+  onDeleted,
 }: DetailControl): ActionGroup[] {
   const { id, yarn_production_state } = order;
   const { date = '', onDelete, onComplete } = opener;
@@ -53,17 +54,15 @@ export function orderActions({
     const answer = await answerOf(deleteYarnProduction({ id }));
     if (!answer || answer.status === SESSION_EXPIRED) return;
     if (!tell(answer, '删除成功', '删除失败')) return;
-    if (navigation.canGoBack()) {
-      onDelete?.(date, id);
-      setTimeout(() => smartGoBack(navigation), LEAVES_AFTER);
-    } else smartGoBack(navigation);
+    onDelete?.(date, id);
+    onDeleted();
   }
 
   async function completeOrder(): Promise<void> {
     const answer = await answerOf(setFinishDetailState({ ids: [id] }));
     if (!answer || !tell(answer, '操作成功', t('Operation failed'))) return;
     const processes = completedProcessFlow(answer);
-    if (processes && navigation.canGoBack()) onComplete?.(id, processes);
+    if (processes) onComplete?.(id, processes);
     await reloadProductionDetail();
   }
 
@@ -109,7 +108,8 @@ export function sendOutActions(
 
   const remove = (action: ProcessOrderAction, fields: Record<string, unknown>) => async () => {
     const isGone = await changeProcessOrder(order.id, action, process.id, fields);
-    if (isGone) await reloadProductionDetail(true);
+    // It may be gone all the same: the answer was lost, or someone else was quicker.
+    await reloadProductionDetail(isGone);
   };
 
   const finish = (type: 1 | 2) => async () => {
@@ -210,8 +210,7 @@ function answerOf(request: Promise<ApiEnvelope>): Promise<ApiEnvelope | undefine
 
 function tell(answer: ApiEnvelope, done: string, failed: string): boolean {
   const isDone = isAccepted(answer);
-  const message = isDone ? done : messageText(answer.info) || failed;
-  useAppStore.getState().actions.showToast({ message, duration: 2000 });
+  showToast(isDone ? done : messageText(answer.info) || failed, 2000);
   return isDone;
 }
 

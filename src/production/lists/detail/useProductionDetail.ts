@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isAccepted, messageText } from '#/network/answers';
-import type { AppNavigation } from '#/ui/ScreenProps';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { textOf } from '#/utils/textOf';
@@ -10,10 +9,12 @@ import { readYarnProduction, type YarnProduction } from '../../yarn/yarnProducti
 import { locatedTab, PRODUCTION_TAB } from './processTabs';
 
 /** The order as the server has it, and which of its processes is open. */
-export function useProductionDetail(
-  navigation: AppNavigation,
-  { id, activeId, type, onUpdateProcessList }: Partial<ProductionDetailParams>,
-) {
+export function useProductionDetail({
+  id,
+  activeId,
+  type,
+  onUpdateProcessList,
+}: Partial<ProductionDetailParams>) {
   const orderId = textOf(id);
   const [order, setOrder] = useState<YarnProduction>();
   const [activeProcess, openProcess] = useState(PRODUCTION_TAB);
@@ -48,7 +49,7 @@ export function useProductionDetail(
     const record = readYarnProduction(answer.rs);
     setOrder(record);
     if (resetTab) openProcess(locatedTab(record));
-    if (navigation.canGoBack()) onUpdateProcessList?.(orderId, record);
+    onUpdateProcessList?.(orderId, record);
   }
 
   const begin = useEffectEvent(loadProductionDetail);

@@ -1,0 +1,94 @@
+import type { ReactNode } from 'react';
+import { Keyboard, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { useAppStore } from '#/store/useAppStore';
+import { Button } from '#/ui/Button';
+import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
+import { normalColors } from '#/ui/theme';
+
+interface PopupProps {
+  visible: boolean;
+  width: number;
+  /** The popup stays after an answer of `false`. */
+  onClose: () => unknown;
+  /** A `NewRecordForm`, made anew at each opening. */
+  children: ReactNode;
+}
+
+/** A small form in the middle of what the keyboard leaves free. */
+export function NewRecordPopup({ visible, width, onClose, children }: PopupProps) {
+  const keyboardHeight = useAppStore(state => state.ui.keyboardHeight);
+  return (
+    <AutoHeightCustomPopup
+      visible={visible}
+      position="center"
+      center={true}
+      width={width}
+      keyboardVisible={keyboardHeight > 0}
+      keyboardHeight={keyboardHeight}
+      onClose={onClose}
+    >
+      {children}
+    </AutoHeightCustomPopup>
+  );
+}
+
+interface FormProps {
+  cancel: string;
+  confirm: string;
+  canConfirm?: boolean;
+  isSaving: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+  /** Of the fields' frame. */
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+export function NewRecordForm({
+  cancel,
+  confirm,
+  canConfirm = true,
+  isSaving,
+  style = newRecordStyles.fields,
+  ...props
+}: FormProps) {
+  return (
+    <Pressable accessible={false} onPress={Keyboard.dismiss}>
+      <View style={style}>{props.children}</View>
+      <View style={styles.buttons}>
+        <Button
+          text={cancel}
+          outlined={true}
+          disabled={isSaving}
+          onPress={props.onCancel}
+          style={styles.button}
+        />
+        <Button
+          text={confirm}
+          disabled={!canConfirm}
+          isBusy={isSaving}
+          onPress={props.onConfirm}
+          style={styles.button}
+        />
+      </View>
+    </Pressable>
+  );
+}
+
+export const newRecordStyles = StyleSheet.create({
+  fields: { gap: 12, paddingTop: 16, paddingHorizontal: 16 },
+  field: {
+    minHeight: 44,
+    paddingHorizontal: 8,
+    fontSize: 15,
+    borderWidth: 1,
+    borderRadius: 4,
+    borderColor: normalColors.hairlineSeparator,
+    color: normalColors.emphasis,
+  },
+});
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: 12, paddingTop: 12, paddingHorizontal: 16, paddingBottom: 16 },
+  button: { flex: 1 },
+});

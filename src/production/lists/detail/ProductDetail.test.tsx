@@ -1,0 +1,20 @@
+import { act, fireEvent, screen, waitForElementToBeRemoved } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+import { withSampleCompany } from '#standin/jest/host';
+import { openScreen } from '#standin/jest/openScreen';
+
+const company = withSampleCompany();
+const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
+
+test('an open sheet stays that of its send-out when a late reload shows another process', async () => {
+  const ask = jest.spyOn(Alert, 'alert').mockImplementation();
+  await openScreen(company, 'ProductionDetail', { id: '2' });
+  await press('More');
+  company.server.behave('/YarnProduction/processOrder', { delay: 1000, times: 1 });
+  await press('加工完成');
+  await act(async () => ask.mock.calls[0]?.[2]?.[1]?.onPress?.());
+  await press('More');
+  await screen.findByText(/^取回单/);
+  await waitForElementToBeRemoved(() => screen.queryByRole('button', { name: '取回' }), { timeout: 5000 });
+  screen.getByRole('button', { name: '加工完成' });
+});
