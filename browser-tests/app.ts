@@ -36,7 +36,7 @@ export interface Phone {
   notify(name: string, payload: Record<string, unknown>): Promise<void>;
   /** A finger that goes down, moves and lifts; `hold` lets it rest before it lifts. */
   drag(from: Point, to: Point, options?: { hold?: boolean }): Promise<void>;
-  /** Drags a row to the left, off its buttons. */
+  /** Drags a row to the left, off its buttons, until they stand still. */
   swipe(row: Locator): Promise<void>;
 }
 
@@ -208,6 +208,7 @@ function phoneOf(page: Page, address: string): Phone {
       const { y, height } = await placeOf(row);
       const middle = y + height / 2;
       await phone.drag([320, middle], [120, middle]);
+      await placeOf(row);
     },
   };
   return phone;

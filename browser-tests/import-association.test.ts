@@ -108,6 +108,8 @@ test('a new colour whose answer was lost is found by the next search', async ({ 
   await expect(page.getByText('No data')).toBeVisible();
   await button(page, '+ New colour').tap();
   server.behave('/Color/insert', { disconnect: 'after', times: 1 });
+  // Else "Confirm" is still that of the panel below.
+  await expect(button(page, 'Cancel')).toBeVisible();
   await button(page, 'Confirm').last().tap();
   await expect(page.getByText('Could not be saved')).toBeVisible();
   await button(page, 'Cancel').tap();

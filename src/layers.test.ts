@@ -13,6 +13,7 @@ const layers = [
   'ui',
   'customers users messages settings production',
   'order/lines',
+  'instock-lookups',
   'order/draft',
   'order/form',
   'order/customer order/attachments',

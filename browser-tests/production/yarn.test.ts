@@ -5,9 +5,7 @@ import { expect, type Phone, test } from '../app';
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 async function lookUp(page: Page, phone: Phone, label: string, term: string, option = term) {
-  await field(page, label).last().tap();
-  // A table's cell becomes a field with the first touch.
-  await phone.type(page.getByRole('textbox', { name: label, exact: true }).last(), term);
+  await phone.type(field(page, label).last(), term);
   await page.getByRole('menuitem', { name: option }).tap();
 }
 
@@ -108,17 +106,15 @@ test('what is missing is created on the way', async ({ page, phone }) => {
   await startOrder(page, phone, []);
   const typeNew = async (label: string, text: string, button: string) => {
     // Out from under the table's fixed heading.
-    await field(page, label)
-      .first()
-      .evaluate(cell => cell.scrollIntoView({ block: 'center' }));
-    await field(page, label).first().tap();
-    await phone.type(page.getByRole('textbox', { name: label, exact: true }).first(), text);
+    const cell = field(page, label).first();
+    await cell.evaluate(element => element.scrollIntoView({ block: 'center' }));
+    await phone.type(cell, text);
     await page.getByRole('button', { name: button }).tap();
   };
   const store = page.getByRole('button', { name: 'Store' });
 
   await typeNew('颜色 3-2', 'Petrol night', '+新颜色');
-  await phone.type(field(page, '色号'), '777');
+  await phone.type(field(page, '新色号'), '777');
   await phone.type(field(page, '分组'), 'Nobody knows it');
   await expect(page.getByText('No data')).toBeVisible();
   await page.getByRole('button', { name: '确定' }).tap();

@@ -90,11 +90,11 @@ test.describe('a swipe row', () => {
 test('a slow action closes its own row and no other', async ({ page, phone }) => {
   await open(page, phone, 'Swipe list');
   const [third, fifth] = [await placeOfText(page, 'Row 3'), await placeOfText(page, 'Row 5')];
-  await phone.drag([330, third.y + 5], [180, third.y + 5]);
+  await phone.swipe(page.getByText('Row 3', { exact: true }));
   await page.getByRole('button', { name: 'Delete' }).click();
   const busy = page.locator('[aria-busy=true]');
   await expect(busy).toHaveCount(1);
-  await phone.drag([330, fifth.y + 5], [180, fifth.y + 5]);
+  await phone.swipe(page.getByText('Row 5', { exact: true }));
   await expect(busy).toHaveCount(0);
   await expect.poll(async () => (await placeOfText(page, 'Row 3')).x).toBeCloseTo(third.x, 0);
   expect((await placeOfText(page, 'Row 5')).x - fifth.x).toBeCloseTo(-180, 0);

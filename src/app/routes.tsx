@@ -2,7 +2,7 @@ import type { ParamListBase, RouteProp } from '@react-navigation/native';
 import type { StackNavigationOptions } from '@react-navigation/stack';
 import type { ComponentType } from 'react';
 import type { t } from '#/bridge/platform';
-import { getInstockModeConfig } from '#/import-association/instockModes';
+import { getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { HeaderCenterPart } from '#/ui/header/navigationHeader';
 import type { RouteParams } from '#/ui/ScreenProps';
 

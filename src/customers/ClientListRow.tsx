@@ -1,5 +1,6 @@
 import { createContext, memo, use } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { HighlightedText } from '#/ui/HighlightedText';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ListSwipeActionButton } from '#/ui/swipe/ListSwipeActionButtonView';
 import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';
@@ -8,7 +9,6 @@ import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';
 import type { ClientListRecord } from './buildClientListSql';
 import { AnswerIcon, UserIcon } from './clientIcons';
-import { HighlightedText } from './HighlightedText';
 
 export interface ClientListRowContextValue {
   openClientDetail(client: ClientListRecord): void;

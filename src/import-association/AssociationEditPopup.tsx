@@ -1,6 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
+import {
+  type AssociationProductAutocomplete,
+  type FactoryClassId,
+  getInstockModeConfig,
+} from '#/instock-lookups/instockModes';
 import { Button } from '#/ui/Button';
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
@@ -19,11 +24,6 @@ import type { AssociationRow } from './AssociationRow';
 import { AssociationFieldScroll } from './associationFieldScroll';
 import { associationPopupStyles } from './associationPopupStyles';
 import type { AssociationPricePermissions } from './associationRules';
-import {
-  type AssociationProductAutocomplete,
-  type FactoryClassId,
-  getInstockModeConfig,
-} from './instockModes';
 import { leaveFields } from './leaveFields';
 
 export interface AssociationEditPopupProps extends AssociationCardActions {

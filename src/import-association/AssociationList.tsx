@@ -3,6 +3,7 @@ import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { noDataPicture } from '#/assets/appPictures';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
+import { getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { EmptyFill } from '#/ui/fill/EmptyFill';
 import { ImageViewer } from '#/ui/image/ImageViewer';
@@ -17,7 +18,6 @@ import type { AssociationRow } from './AssociationRow';
 import { AssociationFieldScroll } from './associationFieldScroll';
 import { type AssociationListItem, createAssociationItemSource } from './associationListItems';
 import type { AssociationPricePermissions } from './associationRules';
-import { getInstockModeConfig } from './instockModes';
 import { leaveFields } from './leaveFields';
 import { type AssociationEditingOptions, useAssociationEditing } from './useAssociationEditing';
 

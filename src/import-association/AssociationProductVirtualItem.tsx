@@ -1,6 +1,12 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getColorNameComplete, getSizeNameComplete } from '#/data/autoCompleteSources';
+import { getAssociationProductComplete } from '#/instock-lookups/associationPickers';
+import {
+  type AssociationProductAutocomplete,
+  type FactoryClassId,
+  isAccessoryInstock,
+} from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { ProductImage } from '#/ui/image/ProductImage';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -10,11 +16,9 @@ import { normalColors } from '#/ui/theme';
 import type { AssociationCardActions } from './AssociationCardActions';
 import { AssociationField } from './AssociationField';
 import type { AssociationListItem } from './associationListItems';
-import { getAssociationProductComplete } from './associationPickers';
 import { resolveInstockImageUrl } from './associationPictures';
 import type { AssociationPricePermissions } from './associationRules';
 import { findColorMapping, findSizeMapping } from './findMapping';
-import { type AssociationProductAutocomplete, type FactoryClassId, isAccessoryInstock } from './instockModes';
 import { joinedPrices, PriceInputRow } from './PriceInputRow';
 
 /** What all lines of a list have in common. */

@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native';
 import type { CompleteQuery } from '#/data/autoCompleteSources';
+import { fetchSupplierCandidates } from '#/instock-lookups/supplierCandidates';
 import { FormRow } from '#/ui/form/FormRow';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { textOf } from '#/utils/textOf';
 import { AssociationField } from './AssociationField';
 import type { SupplierOption } from './importSuppliers';
-import { fetchSupplierCandidates } from './supplierCandidates';
 
 interface Props {
   id: string;

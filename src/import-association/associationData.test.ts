@@ -1,12 +1,12 @@
-import { useAppStore } from '#/store/useAppStore';
-import { withSampleCompany } from '#standin/jest/host';
 import {
   getAssociationProductComplete,
   searchAssociationAccessories,
   searchAssociationProductColors,
   searchAssociationProductSizes,
   searchAssociationProducts,
-} from './associationPickers';
+} from '#/instock-lookups/associationPickers';
+import { useAppStore } from '#/store/useAppStore';
+import { withSampleCompany } from '#standin/jest/host';
 import {
   buildAssociationGalleryImageUrl,
   buildAssociationProductPic,

@@ -1,11 +1,15 @@
 import { pictureUrl } from '#/config/productImageUrls';
 import { executeSqlWithProcessor, rowsOfAnswer } from '#/data/executeSqlWithProcessor';
 import { buildQuerySql, escapeSqlString } from '#/data/sqlBuilders';
+import {
+  type AssociationImageSource,
+  type FactoryClassId,
+  getInstockModeConfig,
+} from '#/instock-lookups/instockModes';
 import { type PicPath, useAppStore } from '#/store/useAppStore';
 import { groupedBy } from '#/utils/groupedBy';
 import { textOf, trimmedText } from '#/utils/textOf';
 import type { AssociationPicture, ColorImageMap } from './AssociationRow';
-import { type AssociationImageSource, type FactoryClassId, getInstockModeConfig } from './instockModes';
 
 /** Pictures of this company's own items. The server root is the API's address without "/api.php". */
 

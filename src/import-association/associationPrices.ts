@@ -1,11 +1,11 @@
 import Decimal from 'decimal.js';
 import { executeSqlWithProcessor, rowsOfAnswer, type SqlRow } from '#/data/executeSqlWithProcessor';
 import { buildQuerySql, escapeSqlString } from '#/data/sqlBuilders';
+import { getFixedConfigValue } from '#/instock-lookups/instockLookups';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf, trimmedText } from '#/utils/textOf';
 import type { AssociationPriceField } from './AssociationRow';
-import { getFixedConfigValue } from './instockLookups';
-import { type FactoryClassId, getInstockModeConfig } from './instockModes';
 
 interface PriceOptions {
   /** Scanned goods always name theirs. Then a purchase price of 0 counts as none. */

@@ -1,3 +1,4 @@
+import { getInstockModeConfig } from '#/instock-lookups/instockModes';
 import type { AssociationRow, SkuMapping } from './AssociationRow';
 import {
   defaultPurchaseFromUpstream,
@@ -6,7 +7,6 @@ import {
   shouldShowAssociationPriceField,
   visibleAssociationProductKeys,
 } from './associationRules';
-import { getInstockModeConfig } from './instockModes';
 import {
   applyColorMappingToOthers,
   applyColorMappingToSameProductColor,

@@ -1,7 +1,7 @@
+import { type AssociationItemCreation, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 import type { AssociationPriceField, AssociationRow } from './AssociationRow';
-import { type AssociationItemCreation, getInstockModeConfig } from './instockModes';
 import { skuMappingKey } from './skuMapping';
 
 export interface AssociationPricePermissions {

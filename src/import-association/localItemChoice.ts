@@ -1,3 +1,4 @@
+import type { FactoryClassId } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import type { AssociationPriceField, AssociationRow, LocalItem } from './AssociationRow';
 import {
@@ -8,7 +9,6 @@ import {
 } from './associationPictures';
 import { fetchAssociationProductPriceFields } from './associationPrices';
 import { defaultPurchaseFromUpstream, purchaseFieldFromUpstream } from './associationRules';
-import type { FactoryClassId } from './instockModes';
 import type { MappingChoice } from './mappingPropagation';
 
 type Rows = readonly AssociationRow[];

@@ -2,13 +2,13 @@ import { measureParentSize } from '@shopify/flash-list/dist/recyclerview/utils/m
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { View } from 'react-native';
+import { fetchSupplierCandidates } from '#/instock-lookups/supplierCandidates';
 import { useAppStore } from '#/store/useAppStore';
 import { createRandom } from '#standin/company/random';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
 import type { AssociationProduct } from './associationRecords';
 import { StorageImportAssociation } from './StorageImportAssociation';
-import { fetchSupplierCandidates } from './supplierCandidates';
 
 withSampleCompany();
 const queries = new QueryClient();

@@ -2,6 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { openPage } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { formatDecimalInput } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
@@ -11,7 +12,6 @@ import { AddSizeSchemePopup } from './AddSizeSchemePopup';
 import type { AssociationCardActions } from './AssociationCardActions';
 import type { AssociationRow, UpstreamSku } from './AssociationRow';
 import { type PendingCreation, resolveNativeProductCreation } from './associationRules';
-import { type FactoryClassId, getInstockModeConfig } from './instockModes';
 import { lookUpLocalItem, withLocalItem } from './localItemChoice';
 import {
   applyColorMappingToSameProductColor,

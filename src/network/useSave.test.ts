@@ -9,13 +9,13 @@ const accepted = { status: 1 };
 
 /** A screen that holds a text; `answers` are those of the server, one after the other. */
 function openScreen(answers: unknown[], staysOpen = false) {
-  const sent: { text: string; apiToken: string }[] = [];
+  const sent: string[] = [];
   const onSaved = jest.fn();
   const { result, rerender } = renderHook(
     ({ text }: { text: string }) => {
       const save: Save<unknown> = {
-        async send(apiToken) {
-          sent.push({ text, apiToken });
+        async send() {
+          sent.push(text);
           await new Promise(resolve => setTimeout(resolve, 500));
           const answer = answers.shift();
           if (answer instanceof Error) throw answer;
@@ -59,11 +59,11 @@ test('a record is stored once, with the text that its field hands over at last',
   // The screen is leaving.
   await press();
   await wait();
-  expect(sent).toEqual([{ text: 'typed', apiToken: expect.any(String) }]);
+  expect(sent).toEqual(['typed']);
   expect(onSaved.mock.calls).toEqual([[accepted]]);
 });
 
-test('until the server accepts, each attempt carries the same token', async () => {
+test('after a save that failed, or on a screen that stays, one can save again', async () => {
   const answers = [refused, new Error('Network Error'), null, accepted, accepted];
   const { sent, onSaved, isSaving, press, wait } = openScreen(answers, true);
   for (let attempt = 0; attempt < 5; attempt += 1) {
@@ -72,10 +72,7 @@ test('until the server accepts, each attempt carries the same token', async () =
     await wait();
     expect(isSaving()).toBe(false);
   }
-  const [first, , , fourth, fifth] = sent.map(({ apiToken }) => apiToken);
-  expect(fourth).toBe(first);
-  expect(fifth).not.toBe(first);
-  expect(new Set(sent.map(({ apiToken }) => apiToken)).size).toBe(2);
+  expect(sent).toHaveLength(5);
   expect(onSaved).toHaveBeenCalledTimes(2);
 });
 

@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
-import { generateApiToken } from '#/utils/randomText';
 import { isAccepted, isUnreadable } from './answers';
 import { AppUpgradeRequiredError } from './envelope';
 
@@ -10,10 +9,10 @@ export const FIELDS_SETTLE = 100;
 
 export interface Save<Answer> {
   /**
-   * Checks and sends what the screen holds, and tells of a refusal. No answer means that nothing was sent. An action
-   * that knows repeated requests gets the token as `api_token`.
+   * Checks and sends what the screen holds, and tells of a refusal. No answer means that nothing was sent. Where the
+   * server knows repeated requests, a `createSubmission` sends it.
    */
-  send(apiToken: string): Promise<Answer | null | undefined>;
+  send(): Promise<Answer | null | undefined>;
   /** The server has accepted: closes the screen, or shows what comes next. */
   onSaved(answer: Answer): unknown;
   /** The screen takes further saves after an accepted one. */
@@ -22,12 +21,11 @@ export interface Save<Answer> {
 
 /**
  * The save of a screen: one at a time, and none after an accepted one, since a late press while the screen leaves
- * would store the record twice. Until the server has accepted, each attempt carries the same token. A popup that stays
+ * would store the record twice. A popup that stays
  * mounted calls it in its contents, so that each opening begins anew.
  */
 export function useSave<Answer>(save: Save<Answer>): { isSaving: boolean; pressSave: () => void } {
   const latestSave = useRef(save);
-  const apiToken = useRef('');
   const isUnderWay = useRef(false);
   const [isSaving, setSaving] = useState(false);
   useLayoutEffect(() => {
@@ -36,9 +34,7 @@ export function useSave<Answer>(save: Save<Answer>): { isSaving: boolean; pressS
 
   async function run(): Promise<void> {
     const current = latestSave.current;
-    if (apiToken.current === '') apiToken.current = generateApiToken();
-    const isStored = await attempt(current, apiToken.current);
-    if (isStored) apiToken.current = '';
+    const isStored = await attempt(current);
     if (isStored && !current.staysOpen) return;
     isUnderWay.current = false;
     setSaving(false);
@@ -62,10 +58,10 @@ function tellUnlessTold(): void {
 }
 
 /** Whether the server has stored it, whatever went wrong afterwards. */
-async function attempt<Answer>({ send, onSaved }: Save<Answer>, apiToken: string): Promise<boolean> {
+async function attempt<Answer>({ send, onSaved }: Save<Answer>): Promise<boolean> {
   let isStored = false;
   try {
-    const answer = await send(apiToken);
+    const answer = await send();
     isStored = isAccepted(answer);
     if (isStored) await onSaved(answer as Answer);
     else if (isUnreadable(answer)) tellUnlessTold();

@@ -36,6 +36,8 @@ interface SchemeTexts extends Partial<typeof usualTexts> {
   name: string;
   enterName: string;
   selectGroup: string;
+  /** What a screen reader calls the typed fields, if not by their labels. */
+  spoken?: Pick<Scheme, 'code' | 'name'>;
 }
 
 interface Props {
@@ -122,6 +124,7 @@ function SchemeForm({ kind, opened, isNumbered, isFramed, onSaving, ...props }: 
       ref={name === 'code' || !isNumbered ? firstField : undefined}
       label={label}
       required={true}
+      accessibilityLabel={t(texts.spoken?.[name] ?? label)}
       placeholder={t(placeholder)}
       selectTextOnFocus={true}
       value={fields[name]}

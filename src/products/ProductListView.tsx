@@ -9,6 +9,7 @@ import {
 } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderType } from '#/order/lines/saleInfo';
+import { DisplayModeIcon } from '#/ui/icons/DisplayModeIcon';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import type { InputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -16,7 +17,6 @@ import { PagedList } from '#/ui/list/PagedList';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { useSameFunction } from '#/utils/useSameFunction';
-import { DisplayModeIcon } from './DisplayModeIcon';
 import { CARD_MARGIN, ProductGridCard } from './ProductGridCard';
 import { ProductSearchBox } from './ProductSearchBox';
 import { ProductSortHeader } from './ProductSortHeader';

@@ -5,7 +5,7 @@ import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { FilterPopup } from '#/ui/filter/FilterPopup';
-import { completionText, emptyRange, isFilterRange } from '#/ui/filter/filterValues';
+import { chosenId, completionText, emptyRange, isFilterRange } from '#/ui/filter/filterValues';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -25,7 +25,6 @@ import { ReturnOrderListTotalsBar } from './ReturnOrderListTotalsBar';
 import { createReturnOrderListController } from './returnOrderListController';
 import { returnOrderListFilterConfigs } from './returnOrderListFilterConfigs';
 import {
-  chosenId,
   createReturnOrderListFilters,
   type ReturnOrderListFilters,
   returnedGoods,

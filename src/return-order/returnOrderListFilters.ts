@@ -1,7 +1,7 @@
 import {
+  chosenId,
   completionText,
   emptyRange,
-  type FilterValue,
   type FilterValues,
   isFilterRange,
 } from '#/ui/filter/filterValues';
@@ -61,11 +61,6 @@ export function buildReturnOrderListParams(
     },
     date: { from_return_order_date: start, to_return_order_date: end },
   });
-}
-
-/** Chosen from the suggestions; a text that was only typed has none. */
-export function chosenId(value: FilterValue): string {
-  return isRecord(value) && 'id' in value ? trimmedText(value.id) : '';
 }
 
 function filledMembers(form: Record<string, unknown>): Record<string, unknown> {

@@ -1,4 +1,4 @@
-import { failureText } from '#/network/answers';
+import { failureText, messageText } from '#/network/answers';
 import { SESSION_EXPIRED } from '#/network/envelope';
 import { multipartForm } from '#/network/formEncoding';
 import { httpClient } from '#/network/HttpClient';
@@ -81,7 +81,7 @@ async function uploadBatch(
     }
     const entries = Object.values(answer.list ?? {}).filter(isRecord);
     if (answer.status === 1 && entries.length > 0) return { entries, message: fallback };
-    if (answer.status !== 1) message = textOf(answer.info) || message;
+    if (answer.status !== 1) message = messageText(answer.info) || message;
     if (answer.status === SESSION_EXPIRED) return { entries: [], message, hasExpired: true };
   }
   return { entries: [], message };
@@ -93,7 +93,7 @@ function resultOf(id: string, { entries, message }: BatchAnswer): AttachmentUplo
   if (entry && textOf(entry.status) === '1' && galleryId !== '') {
     return { id, success: true, galleryId: textOf(entry.gallery_id), response: entry };
   }
-  return { id, success: false, message: textOf(entry?.info) || message };
+  return { id, success: false, message: messageText(entry?.info) || message };
 }
 
 function isValid({ files, apiToken, batchSize = 5, timeout = 60_000, retryCount = 3 }: AttachmentUpload) {

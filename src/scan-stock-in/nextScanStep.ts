@@ -1,6 +1,6 @@
 import type { AssociationRow } from '#/import-association/AssociationRow';
-import type { FactoryClassId } from '#/import-association/instockModes';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import type { FactoryClassId } from '#/instock-lookups/instockModes';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import type { InstockBackRoute } from './handleInstockBack';
 import { fetchAssociationContext, isSaleOrderFullyAssociated } from './scanInstock';
 import type { ScannedSaleOrder } from './scannedSaleOrder';

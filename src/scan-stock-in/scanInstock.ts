@@ -1,13 +1,13 @@
 import type { AssociationRow } from '#/import-association/AssociationRow';
 import { fetchAssociationProductColorImageMaps } from '#/import-association/associationPictures';
 import { isProductFullyAssociated, purchaseFieldFromUpstream } from '#/import-association/associationRules';
+import { skuMappingKey } from '#/import-association/skuMapping';
 import {
   type FactoryClassId,
   getInstockModeConfig,
   isAccessoryInstock,
   PRODUCT_INSTOCK_FACTORY_CLASS_ID,
-} from '#/import-association/instockModes';
-import { skuMappingKey } from '#/import-association/skuMapping';
+} from '#/instock-lookups/instockModes';
 import type { ApiEnvelope } from '#/network/envelope';
 import { httpClient } from '#/network/HttpClient';
 import { normalizeProductBarcode } from '#/order/cart/barcodeLookup';

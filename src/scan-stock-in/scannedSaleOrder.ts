@@ -1,6 +1,6 @@
 import type { AssociationPicture, AssociationPriceField } from '#/import-association/AssociationRow';
-import { type FactoryClassId, isAccessoryInstock, isClothInstock } from '#/import-association/instockModes';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import { type FactoryClassId, isAccessoryInstock, isClothInstock } from '#/instock-lookups/instockModes';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { presentNumberValue } from '#/order/lines/orderValueHelpers';
 import { groupedBy } from '#/utils/groupedBy';
 import { isRecord } from '#/utils/isRecord';

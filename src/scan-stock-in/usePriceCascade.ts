@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { AssociationRow } from '#/import-association/AssociationRow';
-import { type FactoryClassId, getInstockModeConfig } from '#/import-association/instockModes';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import {
   applyClientTypePriceRule,

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { fetchInstockCurrenciesByIds, type InstockLookupOption } from '#/import-association/instockLookups';
+import { fetchInstockCurrenciesByIds, type InstockLookupOption } from '#/instock-lookups/instockLookups';
 import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { useTranslate } from '#/ui/language/useTranslate';

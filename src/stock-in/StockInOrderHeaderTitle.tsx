@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { CompleteQuery, CompleteRow } from '#/data/autoCompleteSources';
-import { getInstockWarehouseComplete } from '#/import-association/instockLookups';
+import { getInstockWarehouseComplete } from '#/instock-lookups/instockLookups';
 import { inventoryUserIdFromConfig } from '#/order/lines/inventoryUser';
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
 import { useTranslate } from '#/ui/language/useTranslate';

@@ -4,7 +4,7 @@ import { openHostPage } from '#/bridge/openHostPage';
 import type { HostRecord } from '#/bridge/platform';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { usePages } from '#/data/usePages';
-import { fetchSupplierCandidates, type SupplierCandidate } from '#/import-association/supplierCandidates';
+import { fetchSupplierCandidates, type SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { PlusIcon } from '#/ui/icons/PlusIcon';

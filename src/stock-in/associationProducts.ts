@@ -1,7 +1,7 @@
 import { executeSqlWithProcessor, rowsOfAnswer } from '#/data/executeSqlWithProcessor';
 import { escapeSqlString } from '#/data/sqlBuilders';
-import { searchAssociationProducts } from '#/import-association/associationPickers';
 import type { AssociationProduct } from '#/import-association/associationRecords';
+import { searchAssociationProducts } from '#/instock-lookups/associationPickers';
 import { trimmedText } from '#/utils/textOf';
 
 /** What the phone's database adds to the products of the panel. */

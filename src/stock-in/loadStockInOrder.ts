@@ -1,4 +1,4 @@
-import { fetchDefaultInstockWarehouse } from '#/import-association/instockLookups';
+import { fetchDefaultInstockWarehouse } from '#/instock-lookups/instockLookups';
 import { failureText, isAccepted } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
 import type { OrderDraft } from '#/order/draft/OrderDraft';

@@ -1,7 +1,4 @@
-import {
-  fetchDefaultInstockWarehouse,
-  fetchInstockCurrenciesByIds,
-} from '#/import-association/instockLookups';
+import { fetchDefaultInstockWarehouse, fetchInstockCurrenciesByIds } from '#/instock-lookups/instockLookups';
 import type { StockInDocumentModule } from '#/order/draft/OrderDocumentDescriptor';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderCreateDraftLoadArgs } from '#/order/draft/OrderWorkflowConfig';

@@ -29,7 +29,8 @@ export function mapStockInOrderEditResponseToDraft(answer: unknown): OrderDraft 
       ...item,
       supplierId: item.supplierId || text('factory_id') || undefined,
       supplierName: item.supplierName || text('factory_name') || undefined,
-      ...(!isUsableCurrencyId(item.currencyId) && currency),
+      // Where the order has none either, the line keeps what the server wrote.
+      ...(currencyId !== '' && !isUsableCurrencyId(item.currencyId) && currency),
     };
   });
 

@@ -123,6 +123,13 @@ test('an old server’s order is read as far as it goes', () => {
   ]);
 });
 
+test('lines of an order without any currency keep the "0" that the server wrote', () => {
+  const detail = [{ product_id: 3, quantity: 1, currency_id: '0' }];
+  const draft = mapStockInOrderEditResponseToDraft({ rs: { id: 8, currency_id: '0', detail } });
+  const payload = buildStockInOrderSubmitPayload(draft, { apiToken: 'token' }, {}, 'edit');
+  expect(payload.detail).toMatchObject([{ currency_id: '0' }]);
+});
+
 test('a new order sends what the company’s settings ask for', () => {
   const draft = stockIn(
     [

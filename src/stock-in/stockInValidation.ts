@@ -2,6 +2,7 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderValidationIssue } from '#/order/draft/OrderWorkflowConfig';
 import { requiredIssue } from '#/order/form/requiredIssue';
 import { stockInExchangeRateEnabled, stockInFreightFieldsEnabled } from '#/order/lines/stockInOrderSwitches';
+import { hasDigit } from '#/utils/numberText';
 import { trimmedText } from '#/utils/textOf';
 import { stockInOf } from './stockInModule';
 import { exchangeRateFieldKey } from './stockInMoreForm';
@@ -15,15 +16,10 @@ export function stockInOrderIssue(draft: OrderDraft): OrderValidationIssue | und
   if (stockInWarehouseEnabled() && isBlank(stockIn.warehouseId)) return requiredIssue('warehouse');
   if (stockInFreightFieldsEnabled(draft)) {
     if (isBlank(draft.logisticsId)) return requiredIssue('Logistics company', 'logisticsName');
-    if (hasNoDigit(stockIn.freightAmount)) return requiredIssue('Freight', 'freightAmount');
+    if (!hasDigit(stockIn.freightAmount)) return requiredIssue('Freight', 'freightAmount');
     // It is chosen in the row of the freight.
     if (isBlank(stockIn.freightCurrencyId)) return requiredIssue('Freight currency', 'freightAmount');
   }
-  const untold = stockInExchangeRateEnabled() && stockIn.exchangeRates?.find(({ rate }) => hasNoDigit(rate));
+  const untold = stockInExchangeRateEnabled() && stockIn.exchangeRates?.find(({ rate }) => !hasDigit(rate));
   return untold ? requiredIssue('Exchange rate', exchangeRateFieldKey(untold)) : undefined;
-}
-
-/** Numbers come as they were typed: a lone comma, too. */
-function hasNoDigit(number: unknown): boolean {
-  return !/\d/.test(trimmedText(number));
 }

@@ -2,7 +2,7 @@ import type { CompleteQuery, CompleteRow, CompleteSource } from '#/data/autoComp
 import { executeSqlWithProcessor, rowsOfAnswer, type SqlRow } from '#/data/executeSqlWithProcessor';
 import { firstText } from '#/data/serverValues';
 import { buildCompleteSql, buildQuerySql, escapeSqlString, type SqlCompletion } from '#/data/sqlBuilders';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { textOf } from '#/utils/textOf';
 
 /** What the stock-in screens read from the phone's copy of the business database. */

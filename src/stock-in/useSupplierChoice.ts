@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
 import type { CompleteQuery } from '#/data/autoCompleteSources';
-import { getInstockWarehouseComplete } from '#/import-association/instockLookups';
+import { getInstockWarehouseComplete } from '#/instock-lookups/instockLookups';
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { useDropdownMaxHeight } from '#/ui/keyboard/useDropdownMaxHeight';

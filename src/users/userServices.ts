@@ -2,7 +2,7 @@ import type { CompleteRow } from '#/data/autoCompleteSources';
 import { executeSqlWithProcessor } from '#/data/executeSqlWithProcessor';
 import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
-import { isAccepted, isAnswered } from '#/network/answers';
+import { isAccepted, isAnswered, messageText } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
 import { textOf, trimmedText } from '#/utils/textOf';
@@ -261,5 +261,5 @@ function normalizeOptions(answer: unknown): CompleteRow[] {
 
 /** What the server said; nothing when no answer of its came. */
 export function refusalOf(answer: unknown): string | undefined {
-  return isAnswered(answer) ? textOf(answer.info) || undefined : undefined;
+  return isAnswered(answer) ? messageText(answer.info) || undefined : undefined;
 }

@@ -41,6 +41,11 @@ export function deleteDecimalZeroEnd(value: unknown): unknown {
   return typeof value === 'string' ? withoutTrailingZeros(value.trim()) : value;
 }
 
+/** Of a number as it was typed: a lone comma or point is none. */
+export function hasDigit(text: unknown): boolean {
+  return /\d/.test(String(text ?? ''));
+}
+
 /** Cleans what is being typed: a comma is a point, no sign, no second point, decimals cut. */
 export function formatDecimalInput(text: string, decimals?: unknown): string {
   if (text === '') return '';

@@ -178,3 +178,9 @@ test('stock-in orders add to the stock that they show, and know no packs or limi
   await type(`product-selection-cart-sku-quantity-${first.key}`, '9', '9', '9');
   expect(stock()).toHaveTextContent(String(first.stock + 999));
 });
+
+test('a purchase price stands in the currency of the supplier who was chosen, not of the product’s own', async () => {
+  await openCart('3', { context: { orderType: 'stock-in-order', supplierId: '100015', currencyId: '2' } });
+  const price = screen.getByLabelText('product-selection-cart-price');
+  expect(price).toHaveTextContent(/€/);
+});

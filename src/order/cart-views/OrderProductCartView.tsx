@@ -61,7 +61,8 @@ export function OrderProductCartView({
   const isOn = (key: string) => fixedConfigFlag(config.boolValueForNestedKeyPath, key);
   const { activeProduct: active, orderType, setProductPriceAndDiscount, setProductRemark } = cart;
   const productId = active?.product.id ?? '';
-  const priceDisplay = resolveCartProductPriceDisplay(props.priceDisplay, orderType, active?.product);
+  const supplier = active && cart.purchaseSupplierOf(active.product);
+  const priceDisplay = resolveCartProductPriceDisplay(props.priceDisplay, orderType, supplier);
   const priceRules = cartPriceRules(config, orderType, priceDisplay.visible);
   const isPricePending = cart.isProductPriceRequestPending(productId);
   const [editor, setEditor] = useState<Editor>();

@@ -1,4 +1,4 @@
-import { type CartProduct, productSupplierData } from '#/order/lines/cartProduct';
+import { type ProductSupplier, productSupplierData } from '#/order/lines/cartProduct';
 import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
 import type { OrderType } from '#/order/lines/saleInfo';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
@@ -28,7 +28,7 @@ export function formatCartHeaderPriceText(
 export function resolveCartProductPriceDisplay(
   display: ProductPriceDisplayConfig,
   orderType: OrderType,
-  product: CartProduct | null | undefined,
+  product: ProductSupplier | null | undefined,
 ): ProductPriceDisplayConfig {
   if (orderType !== 'stock-in-order' || !product) return display;
   const supplier = productSupplierData(product);

@@ -1,4 +1,4 @@
-import type { CartProduct } from '#/order/lines/cartProduct';
+import type { CartProduct, ProductSupplier } from '#/order/lines/cartProduct';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import type { CartLine } from '#/order/lines/orderItemConversions';
 import type { OrderType, SaleInfo } from '#/order/lines/saleInfo';
@@ -39,6 +39,8 @@ export interface OrderProductCart {
   setOrderLines(lines: Readonly<Record<string, OrderItem>>): void;
   /** With the rows of the selected warehouse. */
   activeProduct: CartSelectedProduct | null;
+  /** Whom a stock-in order buys the product of, and in which currency. */
+  purchaseSupplierOf(product: CartProduct): ProductSupplier;
 
   hasUnpricedQuantities: boolean;
   /** What was taken has no price, or one that the server has yet to answer about: the order can't be saved. */

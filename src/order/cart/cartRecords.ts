@@ -19,6 +19,7 @@ import {
   buildSelectedLines,
   buildSelectedProduct,
 } from './productCartSelection';
+import { stockInSupplier } from './stockInSupplier';
 
 /** What the cart does; all else in its record is worked out from a state. */
 export type CartOperations = Omit<OrderProductCart, keyof CartFigures>;
@@ -37,6 +38,7 @@ type CartFigures = Pick<
   | 'selectedLines'
   | 'orderLines'
   | 'activeProduct'
+  | 'purchaseSupplierOf'
   | 'hasUnpricedQuantities'
   | 'awaitsAnswers'
   | 'areAnswersComing'
@@ -142,6 +144,7 @@ export function createCartRecords(operations: CartOperations): (state: CartState
       get activeProduct() {
         return activeProduct();
       },
+      purchaseSupplierOf: product => stockInSupplier(settings.context, product),
       get hasUnpricedQuantities() {
         return hasUnpriced();
       },

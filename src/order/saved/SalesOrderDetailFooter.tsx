@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { getOrderStatisticBarHeight } from '#/order/workflow/page/orderPageStyles';
-import { StatisticCell } from '#/order/workflow/page/StatisticCell';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { StatisticCell } from '#/ui/StatisticCell';
 import { normalColors } from '#/ui/theme';
 
 interface Props {

@@ -11,7 +11,13 @@ import { DyeingColorSelectPopup } from '../yarn/DyeingColorSelectPopup';
 import { ProcessPopupForm } from '../yarn/ProcessPopup';
 import { DYEING, useProductionSettings } from '../yarn/productionSettings';
 import { SendOutFields } from '../yarn/SendOutFields';
-import { type ChangeSendOuts, chooseFactory, type OutsourcingRow, sendOutIssue } from '../yarn/sendOuts';
+import {
+  awaitsPrice,
+  type ChangeSendOuts,
+  chooseFactory,
+  type OutsourcingRow,
+  sendOutIssue,
+} from '../yarn/sendOuts';
 import type { SendOutRecord, YarnProduction } from '../yarn/yarnProduction';
 import { addRemainderSendOut, colorsOfSendOut, sendOutColorRows, type WaitingGoods } from './listSendOuts';
 import { buildSendOutPayload } from './processOrders';
@@ -109,6 +115,7 @@ export function SendOutEditor({ order, processId, edited, isCancelled = false, .
       onClose={props.onClose}
       onConfirm={pressSave}
       isSaving={isSaving}
+      isLoading={awaitsPrice(sendOuts)}
     >
       {(reveal, scrollTo) => (
         <>

@@ -1,9 +1,8 @@
 import { openHostPage } from '#/bridge/openHostPage';
-import { isAccepted } from '#/network/answers';
+import { isAccepted, messageText } from '#/network/answers';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { latestOnly } from '#/utils/latestOnly';
-import { textOf } from '#/utils/textOf';
 import type { ProcessFlowItem } from '../yarn/processFlow';
 import { selectStayProcessProduct } from '../yarn/productionApi';
 import type { ProductionListItem } from './productionListItem';
@@ -88,7 +87,7 @@ async function openCutProcessAdd(
   if (!isWanted()) return;
   if (isAccepted(answer)) {
     openHostPage('NativeStayProcess', 'add', { flow, production_order_id: order.id, tocken });
-  } else showToast(textOf(answer?.info) || t('get_data_failed'), 2000);
+  } else showToast(messageText(answer?.info) || t('get_data_failed'), 2000);
 }
 
 export function tellMissingPage(): void {

@@ -1,8 +1,7 @@
-import { isAccepted } from '#/network/answers';
+import { isAccepted, messageText } from '#/network/answers';
 import { SESSION_EXPIRED } from '#/network/envelope';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
-import { textOf } from '#/utils/textOf';
 
 interface Outcome {
   done: string;
@@ -27,7 +26,7 @@ export async function carryOut(
   }
   if (answer.message === 'Network Error') showToast({ message: t('network_error_retry_later') });
   else if (tellsExpiry || answer.status !== SESSION_EXPIRED) {
-    showToast({ message: textOf(answer.info) || t(failed) });
+    showToast({ message: messageText(answer.info) || t(failed) });
   }
   return undefined;
 }

@@ -1,9 +1,8 @@
-import { isAccepted } from '#/network/answers';
+import { isAccepted, messageText } from '#/network/answers';
 import { useSave } from '#/network/useSave';
 import { showToast } from '#/store/showToast';
 import { useAppActions } from '#/store/useAppStore';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
-import { textOf } from '#/utils/textOf';
 import { useSubmission } from '../yarn/useSubmission';
 import { type ProcessOrderAction, sendProcessOrderAction } from './processOrders';
 
@@ -36,7 +35,7 @@ export function useProcessOrderSave({ orderId, processId, findIssue, request, on
       );
       hideToast();
       if (!isAccepted(answer)) {
-        const message = textOf(answer.info) || '保存失败';
+        const message = messageText(answer.info) || '保存失败';
         runAfterStableLayout(() => showToast(message, 2000));
       }
       return answer;

@@ -17,6 +17,8 @@ const texts = {
   enterName: '请输入颜色',
   group: '分组',
   selectGroup: '请选择分组',
+  // The cells below the popup have the labels' names.
+  spoken: { code: '新色号', name: '新颜色' },
   saveFailed: '保存失败，请重试',
   cancel: '取消',
   confirm: '确定',

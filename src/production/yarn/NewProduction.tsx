@@ -38,7 +38,7 @@ import { useYarnRecord } from './useYarnRecord';
 import type { WideTableHandle } from './WideTable';
 import { YarnFormFields } from './YarnFormFields';
 import { YarnGrid } from './YarnGrid';
-import { hasUnsavedChanges, isProductReadonly, todayOf, withSettings } from './yarnForm';
+import { hasUnsavedChanges, isLookingUp, isProductReadonly, todayOf, withSettings } from './yarnForm';
 
 type Props = ScreenProps<'newProduct'>;
 
@@ -70,7 +70,7 @@ function YarnOrderForm({ navigation, route }: Props) {
   const newRecords = useNewRecords(form);
   const header = useStore(form, state => state.header);
   const isReadonly = useStore(form, isProductReadonly);
-  const isLookingUp = useStore(form, state => state.openLookUps > 0);
+  const isWaiting = useStore(form, isLookingUp);
 
   const [newBrand, setNewBrand] = useState<{ clientId: string }>();
   const [newColor, setNewColor] = useState<NewColor>();
@@ -140,12 +140,12 @@ function YarnOrderForm({ navigation, route }: Props) {
         <HeaderNextButton
           label="保存"
           disabled={isSaving || !isReady}
-          isBusy={isLookingUp}
+          isBusy={isWaiting}
           onPress={pressSave}
         />
       ),
     });
-  }, [navigation, isEdit, isSaving, isReady, isLookingUp, pressBack, pressSave]);
+  }, [navigation, isEdit, isSaving, isReady, isWaiting, pressBack, pressSave]);
 
   const table = useRef<WideTableHandle>(null);
   const offset = useSharedValue(0);

@@ -35,10 +35,19 @@ interface FormProps {
   onClose: () => void;
   onConfirm: () => void;
   isSaving?: boolean;
+  /** Not all that is to be confirmed has arrived. */
+  isLoading?: boolean;
   children: (reveal: Reveal, scrollTo: (y: number) => void) => ReactNode;
 }
 
-export function ProcessPopupForm({ title, onClose, onConfirm, isSaving = false, children }: FormProps) {
+export function ProcessPopupForm({
+  title,
+  onClose,
+  onConfirm,
+  isSaving = false,
+  isLoading = false,
+  children,
+}: FormProps) {
   const { scrollViewRef, contentRef, ...reveal } = useRevealFocusedInput({
     align: 'nearest',
     animated: false,
@@ -49,7 +58,7 @@ export function ProcessPopupForm({ title, onClose, onConfirm, isSaving = false, 
       <PopupTitleBar
         title={title}
         left={{ text: '关闭', onPress: onClose }}
-        right={{ text: '确定', onPress: onConfirm, disabled: isSaving }}
+        right={{ text: '确定', onPress: onConfirm, disabled: isSaving, isBusy: isLoading }}
       />
       <ScrollView
         ref={scrollViewRef}

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useStore } from 'zustand';
 import { getFactoryComplete } from '#/data/autoCompleteSources';
@@ -10,7 +10,13 @@ import { ProcessPopup, ProcessPopupForm } from './ProcessPopup';
 import type { SendOutPlace } from './ProcessSections';
 import { openedSendOuts, remainingSendOut, rowsOf, withConfirmedSendOuts } from './processSendOuts';
 import { SendOutFields } from './SendOutFields';
-import { type ChangeSendOuts, chooseFactory, type OutsourcingRow, sendOutIssue } from './sendOuts';
+import {
+  awaitsPrice,
+  type ChangeSendOuts,
+  chooseFactory,
+  type OutsourcingRow,
+  sendOutIssue,
+} from './sendOuts';
 import type { NewRecords } from './useNewRecords';
 
 interface Props {
@@ -48,6 +54,14 @@ function FormSendOutEditor({ form, newRecords, opened, onClose }: Props & { open
   const change: ChangeSendOuts = edit => setSendOuts(edit(latest.current));
   const lookUpPrice = (factoryId: string) => form.lookUpPrice(processId, factoryId);
 
+  const askForMissingPrices = useEffectEvent(() => {
+    for (const { key, company, isPriceAwaited } of latest.current) {
+      if (isPriceAwaited) void chooseFactory(change, key, company, lookUpPrice);
+    }
+  });
+  // The answer about a factory that was chosen just before goes to the form alone.
+  useEffect(() => askForMissingPrices(), []);
+
   function confirm() {
     Keyboard.dismiss();
     setTimeout(() => {
@@ -62,7 +76,12 @@ function FormSendOutEditor({ form, newRecords, opened, onClose }: Props & { open
   }
 
   return (
-    <ProcessPopupForm title={`${name}外发`} onClose={onClose} onConfirm={confirm}>
+    <ProcessPopupForm
+      title={`${name}外发`}
+      onClose={onClose}
+      onConfirm={confirm}
+      isLoading={awaitsPrice(sendOuts)}
+    >
       {(reveal, scrollTo) => (
         <SendOutFields
           processName={name}

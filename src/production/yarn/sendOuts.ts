@@ -10,8 +10,8 @@ export interface OutsourcingRow {
   /** In the user's form. */
   date: string;
   price: string;
-  /** Since the factory was chosen. */
-  isPriceTyped?: boolean;
+  /** The factory that was chosen has a price of its own, which is still on its way: until then it is the former one's. */
+  isPriceAwaited?: boolean;
   mark: string;
   key: string;
   outingData: SendOutQuantity[];
@@ -98,10 +98,14 @@ export function withSendOut(
   return sendOuts.map(sendOut => (sendOut.key === key ? { ...sendOut, ...patch } : sendOut));
 }
 
-export type TypedPrice = Pick<OutsourcingRow, 'price' | 'isPriceTyped'>;
+export type TypedPrice = Pick<OutsourcingRow, 'price' | 'isPriceAwaited'>;
 
 export function typedPrice(text: string): TypedPrice {
-  return { price: formatDecimalInput(text), isPriceTyped: true };
+  return { price: formatDecimalInput(text), isPriceAwaited: false };
+}
+
+export function awaitsPrice(sendOuts: readonly OutsourcingRow[]): boolean {
+  return sendOuts.some(({ isPriceAwaited }) => isPriceAwaited);
 }
 
 /** The factory's price follows, unless the send-out has another factory by then, or a price that was typed. */
@@ -111,14 +115,13 @@ export async function chooseFactory(
   company: OutsourcingRow['company'],
   lookUpPrice: (factoryId: string) => Promise<string | undefined>,
 ): Promise<void> {
-  change(current => withSendOut(current, key, { company, isPriceTyped: false }));
+  change(current => withSendOut(current, key, { company, isPriceAwaited: true }));
   // It fails only where the app is too old, which the user has been told.
   const price = await lookUpPrice(company.id).catch(() => undefined);
-  if (price === undefined) return;
   change(current =>
     current.map(sendOut =>
-      sendOut.key === key && sendOut.company.id === company.id && !sendOut.isPriceTyped
-        ? { ...sendOut, price }
+      sendOut.key === key && sendOut.company.id === company.id && sendOut.isPriceAwaited
+        ? { ...sendOut, price: price ?? sendOut.price, isPriceAwaited: false }
         : sendOut,
     ),
   );

@@ -1,6 +1,6 @@
 import { openHostPage } from '#/bridge/openHostPage';
 import { recordOf } from '#/data/serverValues';
-import { isAccepted } from '#/network/answers';
+import { isAccepted, messageText } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
@@ -30,7 +30,7 @@ export async function shareOnWechat(
     openHostPage(HOST_MODULE, 'wechatShareAction', sharedPage(answer, settings));
   } else {
     const isOffline = answer.message === 'Network Error';
-    actions.showToast({ message: isOffline ? told.offline : textOf(answer.info) || told.refused });
+    actions.showToast({ message: isOffline ? told.offline : messageText(answer.info) || told.refused });
   }
 }
 

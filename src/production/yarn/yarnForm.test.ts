@@ -14,7 +14,7 @@ import {
 import { getBasicInfoByYarnProduction } from './productionApi';
 import type { ProductionSettings } from './productionSettings';
 import { type OutsourcingRow, remaindersOf, typedPrice, withSendOut, withTypedQuantity } from './sendOuts';
-import { hasUnsavedChanges, withRecord, withSettings, type YarnForm } from './yarnForm';
+import { hasUnsavedChanges, isLookingUp, withRecord, withSettings, type YarnForm } from './yarnForm';
 import { readYarnProduction } from './yarnProduction';
 
 jest.mock('./productionApi');
@@ -300,7 +300,10 @@ test("what was entered since outlasts a factory's price, and a brand goes to its
 
   typePrice('9.5');
   const choice = form.chooseFactory(7, key, { id: '1', value: 'First' });
+  // Stored now, the order would have the former factory's price.
+  expect(isLookingUp(form.getState())).toBe(true);
   typePrice('9.5');
+  expect(isLookingUp(form.getState())).toBe(false);
   await choice;
   expect(priceOf()).toBe('9.5');
   await form.chooseFactory(7, key, { id: '2', value: 'Second' });

@@ -14,7 +14,7 @@ import {
 import { newStep, type ProcessStep, stepOfCopied, stepOfStored, withSendOuts } from './processSteps';
 import { DYEING, type ProductionSettings } from './productionSettings';
 import { quantityOf } from './quantities';
-import { newSendOut, type SendOutQuantity } from './sendOuts';
+import { awaitsPrice, newSendOut, type SendOutQuantity } from './sendOuts';
 import type { YarnOrderContents } from './yarnOrderPayload';
 import type { ClothFit, ProductionPicture, YarnProduction } from './yarnProduction';
 
@@ -33,7 +33,7 @@ export interface YarnForm extends YarnOrderContents {
   processes: readonly ProcessStep[];
   /** The send-outs carry factories and prices of the product's last order, or of the copied one. */
   processesPrefilled: boolean;
-  /** Answers that are awaited about what was chosen: until then the rest of the order belongs to the last choice. */
+  /** Answers that are awaited about the customer, the brand and the product. */
   openLookUps: number;
   brandPics: readonly ProductionPicture[];
   productPics: readonly ProductionPicture[];
@@ -61,6 +61,11 @@ export function emptyForm(settings: ProductionSettings, isEdit = false): YarnFor
 /** Customer, product and colour grid stay as they are stored. */
 export function isProductReadonly({ isEdit, record }: YarnForm): boolean {
   return isEdit && record?.product_readonly === true;
+}
+
+/** Part of the order still belongs to a former choice. */
+export function isLookingUp({ openLookUps, processes }: YarnForm): boolean {
+  return openLookUps > 0 || processes.some(({ processConfig }) => awaitsPrice(processConfig.Outsourcin));
 }
 
 /** Why the order can't be stored. */
@@ -154,6 +159,7 @@ export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics 
         ...(last && {
           price: serverNumber(last.fdml_price) === 0 ? '' : last.fdml_price,
           company: { id: last.factory_id, value: last.factory_name },
+          isPriceAwaited: false,
         }),
       })),
     );

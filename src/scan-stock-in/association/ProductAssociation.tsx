@@ -8,7 +8,7 @@ import {
   resolveAssociationPricePermissions,
   visibleAssociationProductKeys,
 } from '#/import-association/associationRules';
-import { PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/import-association/instockModes';
+import { PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/instock-lookups/instockModes';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { useAppStore } from '#/store/useAppStore';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';

@@ -9,7 +9,7 @@ import {
   type FactoryClassId,
   getInstockModeConfig,
   isAccessoryInstock,
-} from '#/import-association/instockModes';
+} from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';

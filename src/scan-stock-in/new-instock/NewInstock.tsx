@@ -2,7 +2,7 @@ import { startTransition, useEffect, useLayoutEffect, useRef, useState } from 'r
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { noDataPicture } from '#/assets/appPictures';
 import type { AssociationRow } from '#/import-association/AssociationRow';
-import { getInstockModeConfig } from '#/import-association/instockModes';
+import { getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { userDateFormat } from '#/ui/date/userDateFormat';

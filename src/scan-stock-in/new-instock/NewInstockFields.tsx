@@ -5,8 +5,8 @@ import {
   getInstockLogisticsComplete,
   getInstockWarehouseComplete,
   type InstockLookupOption,
-} from '#/import-association/instockLookups';
-import type { InstockModeConfig } from '#/import-association/instockModes';
+} from '#/instock-lookups/instockLookups';
+import type { InstockModeConfig } from '#/instock-lookups/instockModes';
 import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
 import { DateRow } from '#/ui/form/DateRow';
 import { FormRow } from '#/ui/form/FormRow';

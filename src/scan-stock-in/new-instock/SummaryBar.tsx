@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { type FactoryClassId, getInstockModeConfig } from '#/import-association/instockModes';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';

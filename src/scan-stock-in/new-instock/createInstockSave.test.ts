@@ -1,4 +1,4 @@
-import type { FactoryClassId } from '#/import-association/instockModes';
+import type { FactoryClassId } from '#/instock-lookups/instockModes';
 import { HttpClient, httpClient } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { callServerOf } from '#standin/jest/badConnection';

@@ -1,4 +1,4 @@
-import { currencySymbolFromNo, type InstockLookupOption } from '#/import-association/instockLookups';
+import { currencySymbolFromNo, type InstockLookupOption } from '#/instock-lookups/instockLookups';
 import type { InstockDraft } from './instockDraft';
 import type { HeaderFlags } from './newInstockSettings';
 

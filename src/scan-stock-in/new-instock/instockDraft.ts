@@ -1,7 +1,7 @@
 import type { AssociationPriceField, AssociationRow, SkuMapping } from '#/import-association/AssociationRow';
-import { type FactoryClassId, PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/import-association/instockModes';
 import { skuMappingKey } from '#/import-association/skuMapping';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import { type FactoryClassId, PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/instock-lookups/instockModes';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { DateFormat, DateFormatter } from '#/utils/DateFormatter';
 import { mergePriceFieldsByKey } from '../scanInstock';

@@ -1,3 +1,4 @@
+import { hasDigit } from '#/utils/numberText';
 import type { InstockDraft } from './instockDraft';
 import type { HeaderFlags } from './newInstockSettings';
 
@@ -14,7 +15,7 @@ export function instockIssues(
     ['Date of storage', draft.instockDate, true],
     ['warehouse', draft.warehouseId, requireWarehouse],
     ['Logistics company', draft.logisticsId, requireLogistics],
-    ['Freight', draft.freightAmount, requireLogistics],
+    ['Freight', hasDigit(draft.freightAmount) ? draft.freightAmount : '', requireLogistics],
     ['Freight currency', draft.freightCurrencyId, requireLogistics],
   ];
   return required

@@ -30,7 +30,7 @@ test.each([
 test('the user is told of everything that is missing, in the order of the page', () => {
   const draft = { ...buildInstockDraft({ supplier, saleOrder }), supplier: { ...supplier, comp_name: ' ' } };
   const flags = { ...headerFlags({}, 1, draft), requireWarehouse: true, requireLogistics: true };
-  expect(instockIssues({ ...draft, instockDate: '' }, flags, key => key)).toEqual(
+  expect(instockIssues({ ...draft, instockDate: '', freightAmount: '.' }, flags, key => key)).toEqual(
     [
       'supplier2',
       'Currency',

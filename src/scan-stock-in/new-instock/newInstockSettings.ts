@@ -1,11 +1,11 @@
 import { recordOf } from '#/data/serverValues';
-import { getFixedConfigValue, getInstockConfigValue } from '#/import-association/instockLookups';
+import { getFixedConfigValue, getInstockConfigValue } from '#/instock-lookups/instockLookups';
 import {
   type FactoryClassId,
   getInstockModeConfig,
   isAccessoryInstock,
-} from '#/import-association/instockModes';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+} from '#/instock-lookups/instockModes';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { isUsableCurrencyId, splitSalesOrderCurrencyIds } from '#/order/lines/currencies';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { textOf, trimmedText } from '#/utils/textOf';

@@ -3,7 +3,7 @@ import {
   type AssociationDataSource,
   getInstockModeConfig,
   type InstockModeConfig,
-} from '#/import-association/instockModes';
+} from '#/instock-lookups/instockModes';
 import { isAnswered, messageText } from '#/network/answers';
 import type { Submission } from '#/network/createSubmission';
 import { httpClient } from '#/network/HttpClient';

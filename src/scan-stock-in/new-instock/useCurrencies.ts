@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { fetchInstockCurrenciesByIds, type InstockLookupOption } from '#/import-association/instockLookups';
+import { fetchInstockCurrenciesByIds, type InstockLookupOption } from '#/instock-lookups/instockLookups';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 
 /** The currencies with these ids, as far as the phone's database knows them. */

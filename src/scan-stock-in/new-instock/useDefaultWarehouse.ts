@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { fetchDefaultInstockWarehouse } from '#/import-association/instockLookups';
+import { fetchDefaultInstockWarehouse } from '#/instock-lookups/instockLookups';
 import type { WarehouseAccess } from './newInstockSettings';
 
 interface Options extends WarehouseAccess {

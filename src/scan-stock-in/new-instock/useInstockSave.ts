@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAppNativeRouter } from '#/bridge/nativeRouter';
-import type { FactoryClassId, InstockModeConfig } from '#/import-association/instockModes';
+import type { FactoryClassId, InstockModeConfig } from '#/instock-lookups/instockModes';
 import { useSave } from '#/network/useSave';
 import { showToast } from '#/store/showToast';
 import type { AppNavigation } from '#/ui/ScreenProps';

@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 import type { AppBridge } from '#/bridge/useAppBridge';
-import { type FactoryClassId, getInstockModeConfig } from '#/import-association/instockModes';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { messageText } from '#/network/answers';
 import { isNetworkRequestError } from '#/network/HttpClient';
 import { showToast } from '#/store/showToast';

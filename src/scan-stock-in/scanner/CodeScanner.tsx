@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { useAppBridge } from '#/bridge/useAppBridge';
-import type { FactoryClassId } from '#/import-association/instockModes';
+import type { FactoryClassId } from '#/instock-lookups/instockModes';
 import { CameraNotice } from '#/ui/camera/CameraNotice';
 import { ORDER_CODE_FORMATS, PRODUCT_CODE_FORMATS } from '#/ui/camera/ScanCamera';
 import { ScanView } from '#/ui/camera/ScanView';

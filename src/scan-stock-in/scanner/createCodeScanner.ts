@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import type { AppBridge } from '#/bridge/useAppBridge';
-import { type FactoryClassId, getInstockModeConfig } from '#/import-association/instockModes';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { isAnswered, messageText } from '#/network/answers';
 import { AppUpgradeRequiredError, isNetworkRequestError } from '#/network/HttpClient';
 import { normalizeProductBarcode } from '#/order/cart/barcodeLookup';

@@ -1,5 +1,5 @@
 import { hasRight } from '#/config/hasRight';
-import type { FactoryClassId } from '#/import-association/instockModes';
+import type { FactoryClassId } from '#/instock-lookups/instockModes';
 import { asRecord, toNumberValue } from '../serverValues';
 
 type Configuration = Record<string, unknown>;

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { FactoryClassId } from '#/import-association/instockModes';
+import type { FactoryClassId } from '#/instock-lookups/instockModes';
 import { keyValueStorageAdapter } from '#/store/keyValueStorage';
 import { useAppStore } from '#/store/useAppStore';
 import { isScanType, offeredScanTypes, requestedScanType, type ScanType } from './scanTypes';

@@ -1,5 +1,5 @@
-import { type FactoryClassId, getInstockModeConfig } from '#/import-association/instockModes';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { messageText } from '#/network/answers';
 import { isNetworkRequestError } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';

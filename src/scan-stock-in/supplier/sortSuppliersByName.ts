@@ -1,4 +1,4 @@
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { getPinyinFirstLetter } from '#/utils/getPinyinFirstLetter';
 
 /** Chinese names in the order of their pinyin. */

@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { Alert, Keyboard, StyleSheet, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { firstText } from '#/data/serverValues';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { useSave } from '#/network/useSave';
 import { tellOpener } from '#/order/saved/tellOpener';
 import { Button } from '#/ui/Button';

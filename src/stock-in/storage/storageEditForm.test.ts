@@ -37,6 +37,7 @@ test('an update names the order and its lines as the server wrote them', () => {
     detail: { 10000: { id: '91', quantity: '1,200.00', price: '3.50', discount: 0.9, mantissa: '1' } },
   });
   expect(buildStorageEditBody(complete, true)).not.toHaveProperty('warehouse_id');
+  expect(buildStorageEditBody({ ...complete, deliveryFee: '.' }, true)).not.toHaveProperty('delivery_fee');
   const asNew = JSON.stringify(buildStorageEditBody(complete, false));
   expect(asNew).not.toMatch(/"(id|lock_version|discount)"/);
 });

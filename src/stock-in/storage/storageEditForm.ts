@@ -1,6 +1,7 @@
 import { recordOf, type ServerFields } from '#/data/serverValues';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { isRecord } from '#/utils/isRecord';
+import { hasDigit } from '#/utils/numberText';
 import { detailRows } from '../stockInResponseMapping';
 import {
   detailToLine,
@@ -89,7 +90,7 @@ export function buildStorageEditBody(form: StorageEditForm, isUpdate: boolean): 
     comments: form.comments,
     ...filled({
       logistics_id: form.logistics.id,
-      delivery_fee: form.deliveryFee,
+      delivery_fee: hasDigit(form.deliveryFee) ? form.deliveryFee : '',
       currency_id: form.freightCurrency.id,
       warehouse_id: form.warehouse.id,
     }),

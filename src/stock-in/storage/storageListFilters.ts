@@ -1,6 +1,6 @@
 import { getProductComplete } from '#/data/autoCompleteSources';
-import { chosenId } from '#/return-order/returnOrderListFilters';
 import {
+  chosenId,
   completionText,
   emptyRange,
   type FilterPopupConfig,

@@ -1,5 +1,5 @@
-import { fetchInstockCurrenciesByIds } from '#/import-association/instockLookups';
-import type { SupplierCandidate } from '#/import-association/supplierCandidates';
+import { fetchInstockCurrenciesByIds } from '#/instock-lookups/instockLookups';
+import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { createStockInDraft } from '../stockInCreateDefaults';
 import { getStorageProductSupplier } from '../storageLookups';

@@ -1,5 +1,6 @@
 import { type DateFormat, DateFormatter } from '#/utils/DateFormatter';
 import { isRecord } from '#/utils/isRecord';
+import { trimmedText } from '#/utils/textOf';
 import type { AutoCompleteValue } from '../autocomplete/AutoComplete';
 import type { FetchCompletions } from '../autocomplete/useCompletionRows';
 import type { DropdownAction, DropdownPlacement } from '../dropdown/CustomDropdown';
@@ -65,6 +66,11 @@ export function withTypedText(values: FilterValues, typed?: { key: string; text:
 
 export function completionText(value: FilterValue): string {
   return isRecord(value) && 'value' in value ? String(value.value ?? '') : '';
+}
+
+/** Chosen from the suggestions; a text that was only typed has none. */
+export function chosenId(value: FilterValue): string {
+  return isRecord(value) && 'id' in value ? trimmedText(value.id) : '';
 }
 
 /** Both ends of a range as the row shows them; undefined while no range is chosen. */

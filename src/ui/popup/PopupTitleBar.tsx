@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 
@@ -10,6 +10,8 @@ interface BarAction {
   onPress: () => unknown;
   /** Drawn faint; takes no press. */
   disabled?: boolean;
+  /** A spinner in place of the text; takes no press. */
+  isBusy?: boolean;
 }
 
 interface Props {
@@ -36,20 +38,24 @@ export function PopupTitleBar({ title, children, left, right, style }: Props) {
   );
 }
 
-function ActionText({ text, label, onPress, disabled = false }: BarAction) {
+function ActionText({ text, label = text, onPress, disabled = false, isBusy = false }: BarAction) {
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ disabled }}
-      disabled={disabled}
+      accessibilityState={{ disabled: disabled || isBusy, busy: isBusy }}
+      disabled={disabled || isBusy}
       hitSlop={12}
       onPress={onPress}
       style={({ pressed }) => (pressed || disabled) && styles.faint}
     >
-      <Text numberOfLines={1} style={styles.action}>
-        {text}
-      </Text>
+      {isBusy ? (
+        <ActivityIndicator color={normalColors.white} />
+      ) : (
+        <Text numberOfLines={1} style={styles.action}>
+          {text}
+        </Text>
+      )}
     </Pressable>
   );
 }

@@ -2,12 +2,13 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { getColorNameComplete } from '#/data/autoCompleteSources';
-import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
-import { TextInput } from '#/ui/input/TextInput';
-import { type FormScroll, useFormScroll } from '#/ui/keyboard/useFormScroll';
+import { SearchRow } from '#/ui/form/SearchRow';
+import { TextRow } from '#/ui/form/TextRow';
+import type { FormScroll } from '#/ui/keyboard/useFormScroll';
+import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { Text } from '#/ui/Text';
 
 const goods = Array.from({ length: 12 }, (_, at) => `Supplier's item ${at + 1}`);
@@ -15,28 +16,23 @@ const goods = Array.from({ length: 12 }, (_, at) => `Supplier's item ${at + 1}`)
 /** A list whose rows have fields of each kind, as the goods of a supplier have them. */
 export function FieldListPart() {
   const list = useRef<FlashListRef<string>>(null);
-  const { page, ...scroll } = useFormScroll({ scrollable: list, fieldHeight: 36, gap: 25 });
+  const { frame, scroller, spacer, scroll } = useScrolledFields({
+    scrollable: list,
+    fieldHeight: 36,
+    gap: 25,
+  });
   const [told, setTold] = useState('');
   return (
     <View style={styles.page}>
       <Text testID="told">{told}</Text>
-      <View
-        ref={page}
-        collapsable={false}
-        onLayout={scroll.onPageLayout}
-        onTouchStart={scroll.onPageTouch}
-        style={styles.page}
-      >
+      <View {...frame}>
         <FlashList
+          {...scroller}
           ref={list}
           data={goods}
           extraData={scroll}
           renderItem={({ item }) => <Goods name={item} scroll={scroll} tell={setTold} />}
-          keyboardShouldPersistTaps="handled"
-          scrollEnabled={scroll.isScrollEnabled}
-          scrollEventThrottle={16}
-          onScroll={scroll.onScroll}
-          ListFooterComponent={<View {...scroll.spacer} />}
+          ListFooterComponent={<View {...spacer} />}
         />
       </View>
     </View>
@@ -70,28 +66,23 @@ function Goods({ name, scroll, tell }: GoodsProps) {
           />
         </View>
       </FormRow>
-      <FormRow label="Lining">
-        <View style={formStyles.searchField}>
-          <AutoComplete
-            {...scroll.searchField(`${name}-lining`)}
-            formKey={`${name}-lining`}
-            value={lining}
-            onValueChange={({ value }) => setLining(value)}
-            placeholder={`Lining of ${name}`}
-            fetchDataApi={getColorNameComplete}
-          />
-        </View>
-      </FormRow>
-      <FormRow label="price">
-        <TextInput
-          value={price}
-          onChangeText={setPrice}
-          placeholder={`Price of ${name}`}
-          keyboardType="decimal-pad"
-          scrollRequest={scroll.textField(`${name}-price`)}
-          style={formStyles.input}
-        />
-      </FormRow>
+      <SearchRow
+        {...scroll.searchField(`${name}-lining`)}
+        label="Lining"
+        formKey={`${name}-lining`}
+        value={lining}
+        onValueChange={({ value }) => setLining(value)}
+        placeholder={`Lining of ${name}`}
+        fetchDataApi={getColorNameComplete}
+      />
+      <TextRow
+        label="price"
+        value={price}
+        onChangeText={setPrice}
+        placeholder={`Price of ${name}`}
+        keyboardType="decimal-pad"
+        scrollRequest={scroll.textField(`${name}-price`)}
+      />
     </>
   );
 }

@@ -3,9 +3,9 @@ import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import { formatAmount } from '#/order/lines/orderTexts';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { StatisticCell } from '#/ui/StatisticCell';
 import type { OrderFooterPaymentAction } from '../OrderPageSettings';
 import { orderPageStyles } from './orderPageStyles';
-import { StatisticCell } from './StatisticCell';
 
 const labels: Partial<Record<OrderType, string>> = { 'sales-order': 'received2', 'return-order': 'refunded' };
 

@@ -2,12 +2,12 @@ import { View } from 'react-native';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { formatAmount, formatSummaryQuantity } from '#/order/lines/orderTexts';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { StatisticCell } from '#/ui/StatisticCell';
 import type { OrderFooterPaymentAction } from '../OrderPageSettings';
 import { OrderOperations, type OrderOperationsProps } from './OrderOperations';
 import { orderPayableAmount } from './orderFooterTexts';
 import { orderPageStyles } from './orderPageStyles';
 import { PaymentCell } from './PaymentCell';
-import { StatisticCell } from './StatisticCell';
 
 interface Props extends OrderOperationsProps {
   draft: OrderDraft;

@@ -193,20 +193,7 @@ export const orderPageStyles = StyleSheet.create({
   operationItemDanger: { borderColor: normalColors.danger },
   operationItemTextDanger: { color: normalColors.danger },
 
-  footerCell: { flex: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4 },
   footerTrigger: { flex: 1, alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center' },
-  footerSeparatedCell: { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: dividerBlue },
-  footerDivider: {
-    position: 'absolute',
-    left: 0,
-    top: '50%',
-    width: StyleSheet.hairlineWidth,
-    height: 25,
-    marginTop: -12.5,
-    backgroundColor: normalColors.white,
-  },
-  footerLabel: { color: normalColors.white, fontSize: 16, lineHeight: LINE_HEIGHT, textAlign: 'center' },
-  footerValue: { color: normalColors.white, fontSize: 16, lineHeight: LINE_HEIGHT, textAlign: 'center' },
   footerAddPayText: {
     color: normalColors.white,
     fontSize: 16,

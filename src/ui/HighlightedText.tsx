@@ -1,5 +1,5 @@
-import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
+import { Text } from './Text';
+import { normalColors } from './theme';
 
 interface Props {
   text: string;
