@@ -91,7 +91,7 @@ export const KEYBOARD_TOP = 640 - 260;
 export async function placeOf(element: Locator) {
   await element.evaluate(async node => {
     let last = '';
-    for (let still = 0; still < 5; ) {
+    for (let still = 0; still < 8; ) {
       await new Promise(requestAnimationFrame);
       const now = JSON.stringify(node.getBoundingClientRect());
       still = now === last ? still + 1 : 0;

@@ -104,3 +104,28 @@ test('a new colour whose answers are lost is stored once, and its product gets i
   );
   expect(stored).toEqual([{ product_id: 3 }]);
 });
+
+test('warehouses can be changed faster than their sizes are drawn', async ({ page, phone }) => {
+  await phone.start({ route: 'UiKit' });
+  for (const name of ['Product cart', 'sales-order', 'Product 1']) {
+    await page.getByText(name, { exact: true }).first().tap();
+  }
+  // As on a weak phone, which draws in several goes.
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+  await page.evaluate(async () => {
+    const press = async (label: string) => {
+      const found = () =>
+        document.querySelector<HTMLElement>(`[aria-label="product-selection-cart-${label}"]`);
+      while (!found()) await new Promise(requestAnimationFrame);
+      found()?.click();
+    };
+    for (let turn = 0; turn < 16; turn += 1) {
+      await press('warehouse-dropdown');
+      await press(`warehouse-option-${turn % 2 ? 'Prato' : 'Milano showroom'}`);
+      await new Promise(resolve => setTimeout(resolve, 5 * turn));
+    }
+  });
+  await expect(page.getByText('Prato').first()).toBeVisible();
+  await expect(sizeRow(page, 'XXL')).toBeVisible();
+});

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { findYarnOrder } from '#standin/server/yarnOrders';
-import { expect, type Phone, test } from '../app';
+import { expect, type Phone, placeOf, test } from '../app';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
@@ -150,8 +150,8 @@ for (const width of [360, 412]) {
     await startOrder(page, phone, ['12000']);
     const cell = (label: string) => field(page, label).first();
     const edges = async (locator: Locator) => {
-      const box = await locator.boundingBox();
-      return [box?.x, (box?.x ?? 0) + (box?.width ?? 0)].map(x => Math.round(x ?? 0));
+      const { x, width: own } = await placeOf(locator);
+      return [Math.round(x), Math.round(x + own)];
     };
     await cell('色号 1-2').evaluate(element => element.scrollIntoView({ inline: 'center', block: 'end' }));
     const [left, right] = await edges(cell('纱线 2'));

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, type Phone, test } from '../app';
+import { expect, type Phone, placeOf, test } from '../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const label = (page: Page, name: string) => page.getByLabel(name, { exact: true });
@@ -49,8 +49,10 @@ test('the back key closes a menu or a list, and leaves the form as it was', asyn
  * By how much the field moved while its form scrolled by steps, and how far its open list stayed behind. The browser
  * measures in timers, which a busy machine delays: at each step the list has some frames to catch up.
  */
-const scrollForm = (field: Locator) =>
-  field.evaluate(async input => {
+async function scrollForm(field: Locator) {
+  // The form itself brings the field and its list into sight first.
+  for (const element of [field, field.page().getByRole('menu')]) await placeOf(element);
+  return field.evaluate(async input => {
     let form: Element | null = input;
     while (form && form.scrollHeight <= form.clientHeight) form = form.parentElement;
     const list = document.querySelector('[role=menu]');
@@ -69,6 +71,7 @@ const scrollForm = (field: Locator) =>
     }
     return result;
   });
+}
 
 test('a field’s list follows it at each step while the form scrolls', async ({ page, phone }) => {
   await openNewUser(page, phone);

@@ -235,5 +235,5 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: normalColors.hairlineSeparator,
   },
-  button: { width: '30%', height: 42, borderRadius: 21 },
+  button: { width: '30%', height: 42, paddingHorizontal: 4, borderRadius: 21 },
 });

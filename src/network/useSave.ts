@@ -21,8 +21,7 @@ export interface Save<Answer> {
 
 /**
  * The save of a screen: one at a time, and none after an accepted one, since a late press while the screen leaves
- * would store the record twice. A popup that stays
- * mounted calls it in its contents, so that each opening begins anew.
+ * would store the record twice. A popup that stays mounted calls it in its contents, so that each opening begins anew.
  */
 export function useSave<Answer>(save: Save<Answer>): { isSaving: boolean; pressSave: () => void } {
   const latestSave = useRef(save);

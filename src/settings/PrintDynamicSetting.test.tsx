@@ -150,12 +150,15 @@ test('ticks that follow others do so while the user taps', async () => {
   expect(screen.getByText(/^Company name, Company logo/)).toBeOnTheScreen();
 });
 
-test('whoever leaves by hand after a save is not taken back once more', async () => {
+test.each([
+  ['by the back button', 1, () => fireEvent.press(screen.getByRole('button', { name: t('back') }))],
+  ['as the host closes the page', 0, () => screen.unmount()],
+])('whoever leaves after a save %s is not taken back once more', async (_, times, leave) => {
   await open();
   save();
   await waitFor(() => expect(toast()).toBe('Saved'));
-  screen.unmount();
-  expect(toast()).toBeUndefined();
+  leave();
+  expect(toast()).toBe(times === 0 ? undefined : 'Saved');
   await new Promise(resolve => setTimeout(resolve, 1200));
-  expect(callsOf('goBack')).toEqual([]);
+  expect(callsOf('goBack')).toHaveLength(times);
 });

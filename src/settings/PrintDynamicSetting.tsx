@@ -3,6 +3,7 @@ import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from 'react-
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
+import { CustomBackButton } from '#/ui/header/navigationHeader';
 import { ResetIcon } from '#/ui/icons/ResetIcon';
 import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -34,7 +35,7 @@ export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSet
   const bridges = usePrintBridges(form);
   const picker = usePrintPicker();
   const choices = usePrintChoices(form, picker);
-  const { isSaving, isSaved, savePrintSettings } = usePrintSettingsSave(navigation, form, bridges);
+  const { isSaving, isSaved, savePrintSettings, goBack } = usePrintSettingsSave(navigation, form, bridges);
   const { scrollViewRef, contentRef, ...scroll } = useRevealFocusedInput({ align: 'nearest' });
   const [isReloading, setReloading] = useState(false);
   const { isLoading, loadPrintSettings } = form;
@@ -49,6 +50,7 @@ export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSet
   }
   useLayoutEffect(() => {
     navigation.setOptions({
+      headerLeft: () => <CustomBackButton onPress={goBack} />,
       headerRight: () => (
         <View style={styles.headerActions}>
           <Pressable
@@ -69,7 +71,7 @@ export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSet
         </View>
       ),
     });
-  }, [navigation, t, isBusy, isSaving, isSaved, reloadPrintSettings, savePrintSettings]);
+  }, [navigation, t, isBusy, isSaving, isSaved, reloadPrintSettings, savePrintSettings, goBack]);
 
   if (isLoading && !isReloading) {
     return <ActivityIndicator size="large" color={normalColors.themePrimary} style={styles.loading} />;

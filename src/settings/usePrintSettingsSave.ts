@@ -1,11 +1,11 @@
-import { useEffect, useEffectEvent, useState } from 'react';
-import { smartGoBack } from '#/bridge/nativeHelpers';
+import { useEffect, useState } from 'react';
 import { messageText } from '#/network/answers';
 import { AppUpgradeRequiredError } from '#/network/envelope';
 import { useSave } from '#/network/useSave';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
+import { useGoBack } from '#/ui/useGoBack';
 import { isRecord } from '#/utils/isRecord';
 import { hasValidDefaultBridge } from './printBridges';
 import { isRefusedByHost, saveLocalPrintConfig } from './printSettingHost';
@@ -51,19 +51,18 @@ export function usePrintSettingsSave(
     onSaved: ({ message }) => setSavedMessage(message),
   });
 
-  const leave = useEffectEvent(() => smartGoBack(navigation));
+  const isSaved = savedMessage !== undefined;
+  const goBack = useGoBack(navigation, isSaved ? TIME_TO_READ : undefined);
   useEffect(() => {
     if (savedMessage === undefined) return;
     showToast({ message: savedMessage, duration: TIME_TO_READ });
     const shown = useAppStore.getState().ui.toast;
-    const timer = setTimeout(() => leave(), TIME_TO_READ);
     return () => {
-      clearTimeout(timer);
       if (useAppStore.getState().ui.toast === shown) hideToast();
     };
   }, [savedMessage, showToast, hideToast]);
 
-  return { isSaving, isSaved: savedMessage !== undefined, savePrintSettings: pressSave };
+  return { isSaving, isSaved, savePrintSettings: pressSave, goBack };
 }
 
 /** The server comes first: what it refuses must not print from this device either. */

@@ -181,6 +181,5 @@ test('stock-in orders add to the stock that they show, and know no packs or limi
 
 test('a purchase price stands in the currency of the supplier who was chosen, not of the product’s own', async () => {
   await openCart('3', { context: { orderType: 'stock-in-order', supplierId: '100015', currencyId: '2' } });
-  const price = screen.getByLabelText('product-selection-cart-price');
-  expect(price).toHaveTextContent(/€/);
+  expect(screen.getByLabelText('product-selection-cart-edit-price')).toHaveTextContent(/\d ?€/);
 });

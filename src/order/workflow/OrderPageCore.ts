@@ -168,6 +168,8 @@ export class OrderPageCore {
   }
 
   readonly goBack = (): void => {
+    // Else the host would close the page below, too.
+    clearTimeout(this.returnTimer);
     const { navigation } = this.input;
     if (navigation) this.surroundings.goBack(navigation);
   };

@@ -298,7 +298,10 @@ describe('a saved order', () => {
     expect([loadViewDraft.mock.calls.length, left.mock.calls.length]).toEqual([1, 0]);
   });
 
-  test('can be fetched again after a lost connection; any other failure closes the page', async () => {
+  test.each([
+    ['', false],
+    [' once, also if the user is quicker', true],
+  ])('can be fetched again after a lost connection; other failures close it%s', async (_, isLeft) => {
     jest.useFakeTimers();
     const loadViewDraft = jest
       .fn()
@@ -314,6 +317,7 @@ describe('a saved order', () => {
       t('load_failed'),
       0,
     ]);
+    if (isLeft) see().handleBack();
     await jest.advanceTimersByTimeAsync(1);
     expect(left).toHaveBeenCalledTimes(1);
     jest.useRealTimers();
