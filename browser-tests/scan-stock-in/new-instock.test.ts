@@ -53,6 +53,8 @@ test('the goods of an order are corrected and booked once, although an answer ge
   await phone.type(field(page, 'Freight'), '25,5');
   await phone.type(field(page, 'Receipt no.'), 'LS-77');
 
+  // Under the keyboard, the heading would be scrolled to the top, and another one drawn in its place during the tap.
+  await phone.back();
   await button(page, 'Edit S700001').tap();
   await choose(page, 'Colour C1001', 'Green');
   await button(page, 'Next').tap();

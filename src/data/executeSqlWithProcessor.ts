@@ -17,7 +17,7 @@ export async function executeSqlWithProcessor<Result>(
   }
 }
 
-/** The rows of a successful answer; none for any other. The bridge's executor is read by `normalizeSqlRows`. */
+/** The rows of an answer that tells of its success; none for any other. `normalizeSqlRows` doesn't ask for that. */
 export function rowsOfAnswer(answer: unknown): SqlRow[] {
   return isRecord(answer) && answer.success && Array.isArray(answer.rows) ? answer.rows : [];
 }

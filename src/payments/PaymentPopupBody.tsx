@@ -3,7 +3,6 @@ import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { FieldErrorTip } from '#/order/form/FieldErrorTip';
 import { resolveSalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
-import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -13,7 +12,12 @@ import { PaymentChangeRow } from './PaymentChangeRow';
 import { PaymentCollectionMethodRow } from './PaymentCollectionMethodRow';
 import type { PaymentMode } from './paymentPopupState';
 import { type PaymentOption, paymentRecordKey } from './paymentRecords';
-import { type FocusRow, PaymentRecordsSummaryLabel, PaymentSummaryRow } from './paymentRows';
+import {
+  type FocusRow,
+  PaymentRecordsSummaryLabel,
+  PaymentSummaryInput,
+  PaymentSummaryRow,
+} from './paymentRows';
 import { paymentValidationField } from './paymentValidation';
 import { useDeleteQuestion } from './useDeleteQuestion';
 import { usePaymentForm } from './usePaymentForm';
@@ -143,15 +147,12 @@ function PaymentSummary({ controller, fetchBanks, onFocusRow, onRevealRow, ...pr
       {!isRefund && (
         <View ref={discountRow} collapsable={false}>
           <PaymentSummaryRow label={t('Discount amount2')}>
-            <TextInput
+            <PaymentSummaryInput
               accessibilityLabel={t('Discount amount2')}
               value={controller.discountAmount}
-              keyboardType="decimal-pad"
-              selectTextOnFocus={true}
               onFocus={() => onRevealRow(discountRow)}
               onBlur={props.onLeaveRow}
               onChangeText={controller.handleDiscountAmountChange}
-              style={styles.discount}
             />
           </PaymentSummaryRow>
         </View>
@@ -259,16 +260,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: normalColors.hairlineSeparator,
-  },
-  discount: {
-    flex: 1,
-    minWidth: 0,
-    height: 48,
-    paddingHorizontal: 0,
-    paddingVertical: 0,
-    fontSize: 16,
-    color: normalColors.emphasis,
-    textAlign: 'right',
   },
   button: {
     height: 32,

@@ -6,11 +6,10 @@ import { OrderPopup } from '#/order/form/OrderPopup';
 import { OrderMoreCornerMark } from '#/order/form/orderMorePieces';
 import { showToast } from '#/store/showToast';
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
-import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
+import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { OverlayPortal } from '#/ui/portal/OverlayPortal';
-import { normalColors } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';
 import { salesOrderAmountPopupStyles } from './amountPopup';
 import { buildSummaryPatch } from './buildSummaryPatch';
@@ -21,7 +20,7 @@ import {
 } from './extraChargeAmount';
 import { type ExtraChargeOption, getSalesOrderExtraChargeOptions } from './extraChargeOptions';
 import { decimalText, formatMoney, numberValue } from './moneyTexts';
-import { PaymentSummaryRow } from './paymentRows';
+import { PaymentSummaryInput, PaymentSummaryRow } from './paymentRows';
 import { paymentRequiredMessage } from './paymentValidation';
 
 interface Props {
@@ -156,14 +155,11 @@ function ExtraChargeForm({
             </PaymentSummaryRow>
           </View>
           <PaymentSummaryRow label={t('Sum')}>
-            <TextInput
+            <PaymentSummaryInput
               ref={amountInput}
               accessibilityLabel={t('Sum')}
               value={amount}
-              keyboardType="decimal-pad"
-              selectTextOnFocus={true}
               onChangeText={text => setAmount(decimalText(text))}
-              style={styles.amount}
             />
           </PaymentSummaryRow>
         </ScrollView>
@@ -175,14 +171,4 @@ function ExtraChargeForm({
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   choice: { textAlign: 'right' },
-  amount: {
-    flex: 1,
-    minWidth: 0,
-    height: 48,
-    paddingHorizontal: 0,
-    paddingVertical: 0,
-    fontSize: 16,
-    color: normalColors.emphasis,
-    textAlign: 'right',
-  },
 });

@@ -5,7 +5,7 @@ import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete
 import type { FetchCompletions } from '#/ui/autocomplete/useCompletionRows';
 import { CalendarIcon } from '#/ui/icons/CalendarIcon';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
-import { TextInput } from '#/ui/input/TextInput';
+import { TextInput, type TextInputProps } from '#/ui/input/TextInput';
 import type { RevealFocusedInputOptions } from '#/ui/keyboard/revealFocusedInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
@@ -45,6 +45,13 @@ export function PaymentSummaryRow({ label, value, danger = false, children, onPr
     <Pressable accessibilityRole="button" onPress={onPress} style={styles.summary}>
       {content}
     </Pressable>
+  );
+}
+
+/** An amount that is typed into a `PaymentSummaryRow`. */
+export function PaymentSummaryInput(props: TextInputProps) {
+  return (
+    <TextInput {...props} keyboardType="decimal-pad" selectTextOnFocus={true} style={styles.summaryInput} />
   );
 }
 
@@ -186,6 +193,16 @@ const styles = StyleSheet.create({
   end: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 10 },
   value: { fontSize: 16, color: normalColors.ink, textAlign: 'right' },
   danger: { color: '#D9001B' },
+  summaryInput: {
+    flex: 1,
+    minWidth: 0,
+    height: 48,
+    paddingHorizontal: 0,
+    paddingVertical: 0,
+    fontSize: 16,
+    color: normalColors.emphasis,
+    textAlign: 'right',
+  },
   /** Below the name of the way of paying, not its picture. */
   field: {
     minHeight: FIELD_HEIGHT,

@@ -1,13 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
-import { productOriginalImageUrl } from '#/config/productImageUrls';
 import { isAccepted } from '#/network/answers';
 import { type DeletionRequests, useSavedOrderDeletion } from '#/order/saved/useSavedOrderDeletion';
-import {
-  type ImagePreview,
-  SelectedProductImagePreview,
-} from '#/order/workflow/page/SelectedProductImagePreview';
+import { useImagePreview } from '#/order/workflow/page/useImagePreview';
 import { trimmedText } from '#/utils/textOf';
 import { ReturnOrderDetailLines } from './ReturnOrderDetailLines';
 import { ReturnOrderSheet, type ReturnOrderSheetProps } from './ReturnOrderSheet';
@@ -29,7 +24,7 @@ export function ReturnOrderDetailView({
 }: Props) {
   const { draft, navigation, popupOnly = false } = sheet;
   const config = useAppFixedConfig();
-  const [preview, setPreview] = useState<ImagePreview>();
+  const { preview, showImages } = useImagePreview();
   const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
     orderId: trimmedText(draft.document.meta.id),
     navigation,
@@ -51,11 +46,11 @@ export function ReturnOrderDetailView({
         config={config}
         navigation={navigation}
         focusProductId={focusProductId}
-        onPreview={(urls, index) => setPreview({ images: urls.map(productOriginalImageUrl), index })}
+        onPreview={showImages}
       />
       {actions}
       {deleteQuestion}
-      {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
+      {preview}
     </View>
   );
 }

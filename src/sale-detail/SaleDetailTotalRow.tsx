@@ -2,13 +2,12 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import {
   OrderDetailDivider,
+  OrderDetailHeading,
   OrderDetailRow,
   OrderDetailSection,
   SalesOrderTaxDetailRow,
 } from '#/order/saved/orderDetailPieces';
 import { useTranslate } from '#/ui/language/useTranslate';
-import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
 import { SaleDetailPreviewImage } from './SaleDetailPreviewImage';
 import { useSaleDetailView } from './SaleDetailViewContext';
 import type { SaleDetailPayment, SaleDetailTotals } from './saleDetailTotals';
@@ -69,7 +68,7 @@ function TaxRows({ item: { tax, taxFund } }: { item: SaleDetailTotals }) {
       )}
       {flags.taxfunds && taxFund && (
         <>
-          <Heading text={t('tax_collection')} />
+          <OrderDetailHeading text={t('tax_collection')} />
           <PaymentRow payment={taxFund} />
         </>
       )}
@@ -83,7 +82,7 @@ function PaymentRows({ item: { advance, change } }: { item: SaleDetailTotals }) 
   if (advance.length === 0) return null;
   return (
     <>
-      <Heading text={t('Pay')} />
+      <OrderDetailHeading text={t('Pay')} />
       {advance.map((payment, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two payments may be alike, and none moves
         <PaymentRow key={at} payment={payment} />
@@ -113,7 +112,7 @@ function Pictures({ urls }: { urls: string[] }) {
   if (urls.length === 0) return null;
   return (
     <>
-      <Heading text={t('Review images')} />
+      <OrderDetailHeading text={t('Review images')} />
       <View style={styles.pictures}>
         {urls.map((url, at) => (
           <SaleDetailPreviewImage key={url} url={url} onPress={() => onPreview(urls, at)} />
@@ -123,18 +122,6 @@ function Pictures({ urls }: { urls: string[] }) {
   );
 }
 
-function Heading({ text }: { text: string }) {
-  return <Text style={styles.heading}>{text}</Text>;
-}
-
 const styles = StyleSheet.create({
-  heading: {
-    paddingHorizontal: 14,
-    paddingTop: 14,
-    paddingBottom: 6,
-    color: normalColors.emphasis,
-    fontSize: 16,
-    fontWeight: '600',
-  },
   pictures: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingHorizontal: 14, paddingBottom: 14 },
 });

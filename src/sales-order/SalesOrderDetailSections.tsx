@@ -1,4 +1,3 @@
-import { StyleSheet } from 'react-native';
 import { serverNumber } from '#/data/serverValues';
 import { AttachmentSection } from '#/order/attachments/AttachmentSection';
 import { isActiveAttachment } from '#/order/attachments/orderAttachmentUrl';
@@ -8,7 +7,12 @@ import type { ConfigReader } from '#/order/lines/configReading';
 import { formatAmount, formatSummaryQuantity } from '#/order/lines/orderTexts';
 import type { SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { salesOrderShippingAddressLines } from '#/order/lines/shippingAddress';
-import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from '#/order/saved/orderDetailPieces';
+import {
+  OrderDetailDivider,
+  OrderDetailHeading,
+  OrderDetailRow,
+  OrderDetailSection,
+} from '#/order/saved/orderDetailPieces';
 import {
   isDetailAmount,
   OrderCustomerDetailRow,
@@ -17,8 +21,6 @@ import {
 } from '#/order/saved/orderDetailRows';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
-import { Text } from '#/ui/Text';
-import { normalColors } from '#/ui/theme';
 
 interface HeaderProps {
   draft: OrderDraft;
@@ -148,7 +150,7 @@ function PaymentSection({ payments, arrears, moneyLength }: PaymentSectionProps)
   const t = useTranslate();
   return (
     <OrderDetailSection>
-      {payments.length > 0 && <Text style={styles.heading}>{t('Pay')}</Text>}
+      {payments.length > 0 && <OrderDetailHeading text={t('Pay')} />}
       {payments.map((payment, index) => {
         const label = paymentLabel(payment, t('change'));
         return (
@@ -188,7 +190,7 @@ function ClosingSection({ draft, onPreview }: Pick<SumsProps, 'draft' | 'onPrevi
       <OrderNoteDetailRows draft={draft} />
       {hasPictures && (
         <>
-          <Text style={styles.heading}>{t('Review images')}</Text>
+          <OrderDetailHeading text={t('Review images')} />
           <AttachmentSection
             draft={draft}
             editable={false}
@@ -208,14 +210,3 @@ function pieces({ detailView, items }: OrderDraft): string {
     formatSummaryQuantity(items, line => Number(line.quantity) * perCarton(line.capability));
   return text.replaceAll(',', '');
 }
-
-const styles = StyleSheet.create({
-  heading: {
-    paddingHorizontal: 14,
-    paddingTop: 14,
-    paddingBottom: 6,
-    color: normalColors.emphasis,
-    fontSize: 16,
-    fontWeight: '600',
-  },
-});

@@ -3,13 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { AppEvent } from '#/bridge/AppEvent';
 import { openPageWithContext } from '#/bridge/nativeRouter';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
-import { productOriginalImageUrl } from '#/config/productImageUrls';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { type DeletionRequests, useSavedOrderDeletion } from '#/order/saved/useSavedOrderDeletion';
-import {
-  type ImagePreview,
-  SelectedProductImagePreview,
-} from '#/order/workflow/page/SelectedProductImagePreview';
+import { useImagePreview } from '#/order/workflow/page/useImagePreview';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { textOf, trimmedText } from '#/utils/textOf';
 import { publishSourceOfSalesOrder } from './publishSavedSalesOrder';
@@ -34,7 +30,7 @@ export function SalesOrderDetailView({
   // Settings that change while the order is read would move what the user looks at.
   const [config, setConfig] = useState(newestConfig);
   if (!config.rawData && config !== newestConfig) setConfig(newestConfig);
-  const [preview, setPreview] = useState<ImagePreview>();
+  const { preview, showImages } = useImagePreview();
   const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
     orderId: trimmedText(draft.document.meta.id),
     navigation,
@@ -55,12 +51,12 @@ export function SalesOrderDetailView({
         config={config}
         navigation={navigation}
         focusProductId={focusProductId}
-        onPreview={(urls, index) => setPreview({ images: urls.map(productOriginalImageUrl), index })}
+        onPreview={showImages}
         onProductPress={openProduct}
       />
       {actions}
       {deleteQuestion}
-      {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
+      {preview}
     </View>
   );
 }

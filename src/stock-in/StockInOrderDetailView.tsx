@@ -2,13 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppStockInOrder } from '#/bridge/AppStockInOrder';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
-import { productOriginalImageUrl } from '#/config/productImageUrls';
 import { isAccepted } from '#/network/answers';
 import { useSavedOrderDeletion } from '#/order/saved/useSavedOrderDeletion';
-import {
-  type ImagePreview,
-  SelectedProductImagePreview,
-} from '#/order/workflow/page/SelectedProductImagePreview';
+import { useImagePreview } from '#/order/workflow/page/useImagePreview';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { trimmedText } from '#/utils/textOf';
 import { StockInOrderDetailLines } from './StockInOrderDetailLines';
@@ -26,7 +22,7 @@ export function StockInOrderDetailView({ onDeleted, navigation, ...sheet }: Prop
   const { draft } = sheet;
   // Settings that change while the order is read would move what the user looks at.
   const [config] = useState(useAppFixedConfig());
-  const [preview, setPreview] = useState<ImagePreview>();
+  const { preview, showImages } = useImagePreview();
   const { askToDelete, deleteQuestion } = useSavedOrderDeletion({
     orderId: trimmedText(draft.document.meta.id),
     question: `确定删除 ${draft.orderNo}？`,
@@ -40,14 +36,10 @@ export function StockInOrderDetailView({ onDeleted, navigation, ...sheet }: Prop
   });
   return (
     <View style={styles.view}>
-      <StockInOrderDetailLines
-        draft={draft}
-        config={config}
-        onPreview={(urls, index) => setPreview({ images: urls.map(productOriginalImageUrl), index })}
-      />
+      <StockInOrderDetailLines draft={draft} config={config} onPreview={showImages} />
       <StockInOrderSheet {...sheet} config={config} onDelete={askToDelete} />
       {deleteQuestion}
-      {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
+      {preview}
     </View>
   );
 }

@@ -1,8 +1,7 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { hasRight } from '#/config/hasRight';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
-import { latestOnly } from '#/utils/latestOnly';
 import { textOf } from '#/utils/textOf';
 import { getFirstExpandableSecondId } from './permissionTree';
 import {
@@ -13,6 +12,7 @@ import {
   saveRecord,
 } from './recordSaving';
 import { type EditedRole, roleContent, roleFromAnswer } from './roleRecord';
+import { useRecordLoad } from './useRecordLoad';
 import { useUserConfiguration } from './userRights';
 import { addRole, editRole, getRolesNamed, insertRole, refusalOf, updateRole } from './userServices';
 
@@ -35,10 +35,7 @@ const emptyRole: RoleState = {
 export function useRoleForm(id?: string, initialRoleName?: string) {
   const { rights_level: rightsLevel, purview } = useUserConfiguration();
   const [role, setRole] = useState(emptyRole);
-  const [isLoading, setLoading] = useState(true);
-  const [error, setError] = useState<string>();
   const progress = useRef<SaveProgress>({});
-  const [latest] = useState(latestOnly);
   const patchRole = (patch: Partial<RoleState>) => setRole(current => ({ ...current, ...patch }));
 
   async function fill(isCurrent: () => boolean): Promise<void> {
@@ -56,21 +53,7 @@ export function useRoleForm(id?: string, initialRoleName?: string) {
     });
   }
 
-  const load = useEffectEvent(async () => {
-    const isCurrent = latest.next();
-    setLoading(true);
-    setError(undefined);
-    try {
-      await fill(isCurrent);
-    } catch (failure) {
-      if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load failed');
-    }
-    if (isCurrent()) setLoading(false);
-  });
-  useEffect(() => {
-    void load();
-    return latest.cancel;
-  }, [id, initialRoleName, latest]);
+  const { isLoading, error } = useRecordLoad([id, initialRoleName], fill);
 
   const save = () =>
     saveRecord(progress.current, roleContent(role, rightsLevel), {

@@ -12,6 +12,7 @@ import {
   type StoredRecord,
   saveRecord,
 } from './recordSaving';
+import { useRecordLoad } from './useRecordLoad';
 import {
   allowedWeekdays,
   buildUserPayload,
@@ -61,9 +62,6 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
   const [companies, changeCompanies, latestCompanies] = useDraftStateWithRef<readonly Company[]>([]);
   const [supplierClasses, setSupplierClasses] = useState('');
   const [areLimitsShown, showLimits] = useState(false);
-  const [isLoading, setLoading] = useState(true);
-  const [error, setError] = useState<string>();
-  const [loads] = useState(latestOnly);
   const [clientTypeLoads] = useState(latestOnly);
   const clientTypesLoad = useRef<Promise<boolean>>(undefined);
   const progress = useRef<SaveProgress>({});
@@ -134,22 +132,7 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
     else throw new Error(refusalOf(answer));
   }
 
-  const load = useEffectEvent(async () => {
-    const isCurrent = loads.next();
-    setLoading(true);
-    setError(undefined);
-    try {
-      await fill(isCurrent);
-    } catch (failure) {
-      if (isCurrent()) setError((failure instanceof Error && failure.message) || 'load failed');
-    }
-    if (isCurrent()) setLoading(false);
-  });
-  const applicationKey = JSON.stringify(application);
-  useEffect(() => {
-    void load();
-    return loads.cancel;
-  }, [id, applicationKey, configuration.sys_country_id, loads]);
+  const { isLoading, error } = useRecordLoad([id, application, configuration.sys_country_id], fill);
 
   const context = () => ({ isEdit, companies: latestCompanies.current, configuration });
   /** The key of what has to be mended first. */

@@ -19,6 +19,10 @@ export function OrderDetailDivider({ testID, style }: DividerProps) {
   return <View testID={testID} style={[styles.divider, style]} />;
 }
 
+export function OrderDetailHeading({ text }: { text: string }) {
+  return <Text style={styles.heading}>{text}</Text>;
+}
+
 interface RowProps {
   label: string;
   value?: unknown;
@@ -109,6 +113,14 @@ const LINE_HEIGHT = 22;
 const styles = StyleSheet.create({
   section: { backgroundColor: normalColors.white },
   divider: { height: 16, backgroundColor: normalColors.pageBgColor },
+  heading: {
+    paddingHorizontal: 14,
+    paddingTop: 14,
+    paddingBottom: 6,
+    color: normalColors.emphasis,
+    fontSize: 16,
+    fontWeight: '600',
+  },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
-import { productOriginalImageUrl } from '#/config/productImageUrls';
 import {
   OrderProductEntryController,
   type OrderProductEntryControls,
@@ -25,12 +24,12 @@ import { productCountOf, resolveOrderPageRules } from './orderPageRules';
 import { getOrderStatisticBarHeight, orderPageStyles } from './orderPageStyles';
 import { routeOrderIssues } from './orderValidationRoute';
 import { scrollHandlersOf } from './primaryFieldCollapse';
-import { type ImagePreview, SelectedProductImagePreview } from './SelectedProductImagePreview';
 import { SelectedTab } from './SelectedTab';
 import { StatisticsFooter } from './StatisticsFooter';
 import { saleHistoryContextOf } from './saleHistoryContext';
 import { useClientTypePrices } from './useClientTypePrices';
 import { useEntryCheck } from './useEntryCheck';
+import { useImagePreview } from './useImagePreview';
 import { useOrderPageTabs } from './useOrderPageTabs';
 import { PageOverlays, usePageOverlays } from './usePageOverlay';
 import { useSame } from './useSame';
@@ -74,7 +73,7 @@ function OrderPageBody(props: OrderPageProps) {
   const [isEntryBlocking, setEntryBlocking] = useState(false);
   const [hasWarehouseSelector, setWarehouseSelector] = useState(false);
   const [isTyping, setTyping] = useState(false);
-  const [preview, setPreview] = useState<ImagePreview>();
+  const { preview, showImages } = useImagePreview();
   const registerOverlay = usePageOverlays(
     isEntryBlocking || preview !== undefined,
     props.onBlockingOverlayChange,
@@ -150,10 +149,6 @@ function OrderPageBody(props: OrderPageProps) {
       .get()
       ?.openProductSelectionWithOrderItems(payload)
       .catch(error => console.warn('[OrderPage] product of a line', error));
-  }
-
-  function showImages(images: readonly string[], index: number) {
-    setPreview({ images: images.map(productOriginalImageUrl), index });
   }
 
   return (
@@ -265,7 +260,7 @@ function OrderPageBody(props: OrderPageProps) {
             onProductsCleared={props.onProductsCleared}
           />
         )}
-        {preview && <SelectedProductImagePreview preview={preview} onClose={() => setPreview(undefined)} />}
+        {preview}
         <OrderProductEntryController
           config={config}
           mode={mode}
