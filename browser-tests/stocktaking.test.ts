@@ -28,6 +28,11 @@ async function pressTrigger(page: Page) {
   });
 }
 
+interface Reader {
+  carton(specifications: number, pieces: number): Promise<string[]>;
+  layTags(epcs: string[], reading: { readsPerSecond: number; repeats: number }): Promise<unknown>;
+}
+
 const ownLocks = (server: Server) =>
   lockRecords(server)
     .filter(({ user_id }) => user_id === '7')
@@ -61,6 +66,24 @@ test('what was counted with trigger and button becomes the stock', async ({ page
   expect([stock(10, 2), stock(10, 3), stock(12, 2)]).toEqual([5, 1, colleagues]);
   expect(adjustmentsOf(server)).toHaveLength(1);
   expect(ownLocks(server)).toEqual([]);
+});
+
+test('a slow phone goes on counting while the user scrolls', async ({ page, phone, server }) => {
+  await openStocktaking(phone, server);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 12 });
+  await pressTrigger(page);
+  await expect(button(page, 'Stop scanning')).toBeVisible();
+  const isRead = page.evaluate(async () => {
+    const { rfid } = (window as unknown as { standin: { rfid: Reader } }).standin;
+    await rfid.layTags(await rfid.carton(80, 4), { readsPerSecond: 80, repeats: 0 });
+    return true;
+  });
+  await page.mouse.move(180, 400);
+  for (let turn = 0; !(await Promise.race([isRead, page.waitForTimeout(16)])); turn += 1) {
+    await page.mouse.wheel(0, turn % 12 < 6 ? 110 : -110);
+  }
+  await expect(page.getByText('SKU').locator('..')).toContainText('80');
 });
 
 test('locks of an earlier count are given back first', async ({ page, phone, server }) => {

@@ -15,7 +15,6 @@ import { apiUrlFromVisitServerUrl } from '#/network/Network';
 import { useAppStore } from '#/store/useAppStore';
 import { InputFocusCoordinatorProvider } from '#/ui/input/InputFocusCoordinator';
 import { KeyboardToolbarWindow } from '#/ui/keyboard/KeyboardToolbarWindow';
-import { keepLeavingRows } from '#/ui/list/leavingRows';
 import { ActualDimensionsProvider } from '#/ui/portal/ActualDimensions';
 import { OverlayPortal } from '#/ui/portal/OverlayPortal';
 import { normalColors } from '#/ui/theme';
@@ -26,8 +25,6 @@ import { resolveInitialSafeAreaMetrics } from './initialSafeArea';
 import { serverDataCache } from './serverDataCache';
 
 export { resolveInitialSafeAreaMetrics };
-
-keepLeavingRows();
 
 const noProps: InitialProps = {};
 

@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { inventoryUserIdFromConfig } from '#/order/lines/inventoryUser';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
@@ -74,8 +74,6 @@ export function useStocktaking(
   );
 
   const state = useSyncExternalStore(count.subscribe, count.current);
-  // Drawn in pieces, between which the reader's next tags are taken.
-  const groups = useDeferredValue(state.groups);
-  useEffect(() => count.groupsDrawn(groups), [count, groups]);
-  return { count, state: { ...state, groups }, isScanning: reader.scanning, hasWarehouses, userId };
+  useEffect(() => count.groupsDrawn(state.groups), [count, state.groups]);
+  return { count, state, isScanning: reader.scanning, hasWarehouses, userId };
 }

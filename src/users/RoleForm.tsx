@@ -7,7 +7,7 @@ import { useAppActions } from '#/store/useAppStore';
 import { formStyles } from '#/ui/form/formStyles';
 import { TextRow } from '#/ui/form/TextRow';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
-import { useKeyboardFooter } from '#/ui/keyboard/useKeyboardFooter';
+import { useKeyboardCover } from '#/ui/keyboard/useKeyboardCover';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
@@ -42,7 +42,7 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
   const { id, initialRoleName, onSavedRole, refreshList } = route.params ?? {};
   const { role, patchRole, isLoading, error, save } = useRoleForm(id, initialRoleName);
   const [areSelectedShown, showSelected] = useState(false);
-  const { footerSpacerStyle } = useKeyboardFooter({ showFooterOnKeyboard: true });
+  const covered = useKeyboardCover();
 
   const { isSaving, pressSave } = useSave({
     async send() {
@@ -116,7 +116,7 @@ export function RoleForm({ navigation, route }: ScreenProps<'RoleForm'>) {
           <Text style={styles.noPermissions}>{t('no_data')}</Text>
         )}
         <View style={styles.pageEnd} />
-        <View style={footerSpacerStyle} />
+        <View style={{ height: covered }} />
       </ScrollView>
       <SelectedPermissionsPopup
         visible={areSelectedShown}

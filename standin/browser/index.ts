@@ -11,7 +11,7 @@ import { playBackButton } from './backButton';
 import { dropClicksAfterDrags } from './dragClicks';
 import { holdCode, setCamera } from './heldCode';
 import { installPanel } from './panel';
-import { keepOtherViewsStill, tellScrollDrags } from './scrollDrags';
+import { tellScrollDrags } from './scrollDrags';
 import { delaySoftKeyboard, fieldBlurred, fieldFocused, isField, setSoftKeyboard } from './softKeyboard';
 
 /** Pixels above and below what is seen, as the lists have it on Android. */
@@ -111,7 +111,6 @@ function playPhone(): void {
   playBackButton();
   dropClicksAfterDrags();
   tellScrollDrags();
-  keepOtherViewsStill();
   document.addEventListener('focusin', event => {
     if (event.target instanceof Element && isField(event.target)) fieldFocused();
   });

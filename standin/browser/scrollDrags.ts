@@ -25,19 +25,6 @@ export function tellScrollDrags(): void {
   document.addEventListener('scroll', event => followScroll(event.target as ScrollingElement), true);
 }
 
-/** A browser scrolls any view, and the window, to bring a part of it into sight; on a phone only lists scroll. */
-export function keepOtherViewsStill(): void {
-  document.addEventListener(
-    'scroll',
-    ({ target }) => {
-      const view = (target === document ? document.documentElement : target) as ScrollingElement;
-      const isCutOff = getComputedStyle(view).overflowY === 'hidden';
-      if (isCutOff && !view.getScrollResponder) view.scrollTo(0, 0);
-    },
-    true,
-  );
-}
-
 function setTouched(next: boolean): void {
   isTouched = next;
   if (!next) endSoon();

@@ -1,5 +1,5 @@
 import type { FlashListRef } from '@shopify/flash-list';
-import { useDeferredValue, useEffect, useRef, useState } from 'react';
+import { useDeferredValue, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useShallow } from 'zustand/shallow';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -74,8 +74,9 @@ export function CartProductSection({
 
   const { visibleRows, keepVisibleRows } = useVisibleSkuRows(live, showsAllRows);
   // Another warehouse is named at once; its rows, maybe a thousand, follow.
-  const rows = useDeferredValue(visibleRows);
-  const isOfFormerWarehouse = rows[0]?.warehouseId !== visibleRows[0]?.warehouseId;
+  const laterRows = useDeferredValue(visibleRows);
+  const isOfFormerWarehouse = laterRows[0]?.warehouseId !== visibleRows[0]?.warehouseId;
+  const rows = isOfFormerWarehouse ? laterRows : visibleRows;
   const inputRows = quantityInputSkuRows(rows, displayConfig);
   const isPacked = displayConfig.colorEnabled && displayConfig.sizeEnabled;
   const fitEntries = matchProductFitSkuEntries(isPacked ? productFit : undefined, rows);
@@ -84,10 +85,6 @@ export function CartProductSection({
   const [marks] = useState(createCartSkuDynamicStore);
   const list = useRef<FlashListRef<CartGridItem>>(null);
   useCartFocus(list, items, marks, focusTarget?.productId === product.id ? focusTarget : undefined);
-  useEffect(() => {
-    void rules.warehouseId;
-    list.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [rules.warehouseId]);
 
   /** The colour whose pack is explained, or "" for all of them. */
   const [explainedColorId, setExplainedColorId] = useState<string>();
@@ -159,6 +156,8 @@ export function CartProductSection({
       {displayConfig.capabilityEnabled && <CartSkuColumnHeader cartonSplittingEnabled={canSplit} />}
       <View pointerEvents={isOfFormerWarehouse ? 'none' : 'auto'} style={styles.grid}>
         <CartSkuGrid
+          // Drawn in the background, a new list does no harm to the one on the screen.
+          key={rows[0]?.warehouseId}
           ref={list}
           items={items}
           contentBottomInset={contentBottomInset}
@@ -204,7 +203,6 @@ function sectionRules(cart: OrderProductCart, productId: string, allowOversell: 
     allowNegativeQuantity: cart.allowNegativeQuantity,
     numberInputConfirmSound: cart.orderType !== 'pre-order',
     hasWarehouseMenu: hasWarehouseMenu(cart),
-    warehouseId: cart.selectedWarehouseId,
   };
 }
 

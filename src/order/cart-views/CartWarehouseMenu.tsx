@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -49,7 +49,7 @@ export function CartWarehouseMenu(props: Props) {
           onChoose={id => {
             if (id === chosenId) return;
             live.latest().selectWarehouse(id);
-            if (onBeforeWarehouseChange) startTransition(onBeforeWarehouseChange);
+            onBeforeWarehouseChange?.();
           }}
         />
       )}

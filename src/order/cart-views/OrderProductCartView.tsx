@@ -4,6 +4,7 @@ import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderProductCart } from '#/order/cart/OrderProductCart';
 import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
 import type { ProductSaleHistoryContext, SaleHistoryRecord } from '#/order/cart/saleHistory';
+import { tellStockAdjustment } from '#/order/cart/tellStockAdjustment';
 import { BottomTextInputPopup } from '#/order/form/BottomTextInputPopup';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
@@ -72,7 +73,11 @@ export function OrderProductCartView({
   const [ownFocus, setOwnFocus] = useState<{ target: CartFocusTarget; since?: number }>();
   const isOwnFocus = ownFocus !== undefined && ownFocus.since === focusTarget?.requestKey;
   const focus = isOwnFocus ? ownFocus.target : focusTarget;
-  useStockAdjustmentNotice(cart);
+  const { stockAdjustmentNotice, clearStockAdjustmentNotice } = cart;
+  useEffect(
+    () => tellStockAdjustment({ stockAdjustmentNotice, clearStockAdjustmentNotice }),
+    [stockAdjustmentNotice, clearStockAdjustmentNotice],
+  );
 
   const { colorEnabled, sizeEnabled } = displayConfig;
   const isPacked = orderType !== 'stock-in-order' && colorEnabled && sizeEnabled && isOn('product_fit');
@@ -200,20 +205,6 @@ export function OrderProductCartView({
       />
     </View>
   );
-}
-
-/** Told once, by whichever cart is on screen. */
-function useStockAdjustmentNotice({
-  stockAdjustmentNotice: notice,
-  clearStockAdjustmentNotice,
-}: OrderProductCart): void {
-  const t = useTranslate();
-  useEffect(() => {
-    if (!notice) return;
-    const key = notice.isManySizeInfo ? 'auto_fill_size_storage' : 'automatically_adjusted_to_maximum_stock';
-    showToast(t(key), 2000);
-    clearStockAdjustmentNotice();
-  }, [notice, clearStockAdjustmentNotice, t]);
 }
 
 const styles = StyleSheet.create({

@@ -195,6 +195,7 @@ test('stock that was sold elsewhere is cut from a pre-order after the sheet has 
   await entry.settled();
   await Promise.resolve();
   expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
+  expect(useAppStore.getState().ui.toast?.message).toBe(t('automatically_adjusted_to_maximum_stock'));
 });
 
 test('a price that comes after the sheet of a pre-order has closed reaches its line, unless the user has set one', async () => {

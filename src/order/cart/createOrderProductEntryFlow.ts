@@ -14,6 +14,7 @@ import {
   type SqlRunner,
 } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
 import { orderItemCartRowIdentity } from '#/order/lines/skuRows';
@@ -32,6 +33,7 @@ import { ORDER_PRODUCT_CART_REQUEST_CANCELLED } from './orderProductCartErrors';
 import { blockLines, linesOfProductGroup } from './productEntryLines';
 import type { SaleHistoryRecord } from './saleHistory';
 import { saleHistoryTarget } from './saleHistoryTarget';
+import { tellStockAdjustment } from './tellStockAdjustment';
 
 /** What the product entry needs of the order's page. */
 export interface ProductEntryPage {
@@ -187,6 +189,15 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     if (!committed) return;
     cart().setOrderLines(committed.orderLines);
     onDraftChange(buildOrderSummaryPatch(config, committed.items, draft));
+    // What was typed on the order's page meanwhile isn't cut.
+    const isCut = entry !== undefined || totalOf(committed.items) < totalOf(draft.items);
+    if (isCut && !isCartShown()) tellStockAdjustment(cart());
+  }
+
+  /** Then it tells itself what was cut; the next entry would empty it before anybody has read that. */
+  function isCartShown(): boolean {
+    const { productSelectionVisible, barcodeScannerVisible } = store.getState();
+    return session?.isCartPrepared === true && (productSelectionVisible || barcodeScannerVisible);
   }
 
   function commitProductCartToDraft(): void {
@@ -566,6 +577,10 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       };
     },
   };
+}
+
+function totalOf(lines: readonly OrderItem[]): number {
+  return sumOrderQuantities(lines.map(({ quantity }) => quantity));
 }
 
 function lacksCurrencyTexts(context: ProductEntryOpenContext | undefined): boolean {

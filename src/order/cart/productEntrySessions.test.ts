@@ -87,21 +87,24 @@ function othersAtOpening({ order, page }: Entry, before: readonly OrderItem[]): 
 
 /** Answers with what the order is to hold once the sheet has closed. */
 async function useSheet(entry: Entry, random: Random): Promise<Quantities> {
-  const { flow, cart, order, choose } = entry;
+  const { flow, cart, order, choose, see } = entry;
   let { items } = order.draft;
   const pressed = items.length > 0 && random.chance(0.4) ? random.pick(items) : undefined;
   if (pressed) {
     const { productId, productNo = '', warehouseId } = pressed;
-    const sourceItems = items.filter(
-      line => line.productId === productId && line.warehouseId === warehouseId,
-    );
+    const ofPressed = (line: OrderItem) => line.productId === productId && line.warehouseId === warehouseId;
+    const sourceItems = items.filter(ofPressed);
     await flow.openProductSelectionWithOrderItems(productHeaderPressPayload({ sourceItems, productNo }));
-  } else flow.openProductSelection();
+    // Sold out while the press waited for the last answers, it has left the order: no sheet opens to enter anything in.
+    if (!see().productSelectionVisible) expect(order.draft.items.filter(ofPressed)).toEqual([]);
+  }
+  const isFromLines = see().productSelectionVisible;
+  if (!isFromLines) flow.openProductSelection();
 
   let isOpening = true;
   for (let choice = random.integer(0, 3); choice >= 0; choice -= 1) {
     // A product that can't be read stays out of the cart, and may be tried again.
-    if (!pressed || choice > 0) await choose(random.pick(products)).catch(() => {});
+    if (!isFromLines || choice > 0) await choose(random.pick(products)).catch(() => {});
     if (isOpening) items = othersAtOpening(entry, items);
     isOpening = false;
     for (let step = random.integer(0, 8); step > 0; step -= 1) {

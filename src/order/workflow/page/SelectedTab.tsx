@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -66,8 +66,6 @@ interface Props extends PrimaryFieldCollapse, Pick<SelectedProductsListProps, 's
 export function SelectedTab(props: Props) {
   const { page, mode, rules, closeSwipes, paddingBottom } = props;
   const { model, permission, productConfig, priceDisplay } = props.products;
-  // Lines that a reader adds many times a second are drawn in pieces, between which the page answers.
-  const shownModel = useDeferredValue(model);
   const { config } = page;
   const { orderType, productEntry } = config;
   const t = useTranslate();
@@ -208,7 +206,7 @@ export function SelectedTab(props: Props) {
         />
       )}
       <SelectedProductsList
-        model={shownModel}
+        model={model}
         virtualized={true}
         performanceOptimized={props.performanceOptimized}
         renderProductFooter={props.renderProductFooter}
