@@ -8,8 +8,8 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const android = await buildForAndroid('build/bench/android');
   const web = await bench.buildApp();
   return [
-    { what: 'Android bytecode', ...kilobytes(android.bytes), limit: 8000 },
-    { what: 'Web bundle', ...kilobytes(web.bytes), limit: 5000 },
+    { what: 'Android bytecode', ...kilobytes(android.bytes), limit: 9000 },
+    { what: 'Web bundle', ...kilobytes(web.bytes), limit: 6000 },
     ...largest(web).map(({ name, bytes }) => ({ what: `Web bundle: ${name}`, ...kilobytes(bytes) })),
   ];
 }

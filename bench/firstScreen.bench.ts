@@ -2,8 +2,11 @@ import type { Page } from '@playwright/test';
 import { type Bench, median, type Row } from './Row';
 
 const ROUNDS = 7;
-/** Of the page with one text. Most of it is libraries being loaded and React's first drawing; screens load later. */
-const MOST = 2.2;
+/**
+ * Of the page with one text. Most of it is libraries being loaded and React's first drawing; screens load later. The same
+ * build needs 2.1 times as long on one machine, 2.6 times on another.
+ */
+const MOST = 3;
 
 /** From opening the page until the customer list stands there, beside a page that only draws a text. */
 export async function measure(bench: Bench): Promise<Row[]> {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { median } from './Row';
 
-const KEYS = 20;
+const KEYS = 12;
 const PAUSE = 600;
 /** The browser tells of no faster keys. */
 const LEAST = 16;

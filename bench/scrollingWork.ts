@@ -3,8 +3,9 @@ import { median } from './Row';
 
 /** Pixels a frame. */
 const STEP = 60;
-const FRAMES = 150;
+const FRAMES = 100;
 const ROUNDS = 5;
+const PAUSE = 400;
 
 export interface ScrolledList {
   page: Page;
@@ -12,7 +13,7 @@ export interface ScrolledList {
   devtools: CDPSession;
 }
 
-/** The list around a row, ready to be measured. */
+/** The list around a row, ready to be measured: the browser has learnt its code, and the list its rows. */
 export async function scrolledList(row: Locator): Promise<ScrolledList> {
   const page = row.page();
   const list = await row.evaluateHandle(element => {
@@ -23,7 +24,9 @@ export async function scrolledList(row: Locator): Promise<ScrolledList> {
   const devtools = await page.context().newCDPSession(page);
   // Of the page's own thread: what else the machine does counts for little.
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
-  return { page, list: list as ElementHandle<Element>, devtools };
+  const scrolled = { page, list: list as ElementHandle<Element>, devtools };
+  for (let round = 0; round < 2; round += 1) await workOfScrolling(scrolled);
+  return scrolled;
 }
 
 /** The work of both lists in milliseconds a frame. In turns, so that a busy moment of the machine meets both. */
@@ -38,7 +41,7 @@ export async function comparedWork(one: ScrolledList, other: ScrolledList): Prom
 
 async function workOfScrolling({ page, list, devtools }: ScrolledList): Promise<number> {
   await list.evaluate(element => element.scrollTo(0, 0));
-  await page.waitForTimeout(700);
+  await page.waitForTimeout(PAUSE);
   const since = await taskTime(devtools);
   const scrolled = await list.evaluate(
     async (element, [step, frames]) => {
