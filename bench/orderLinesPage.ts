@@ -36,7 +36,8 @@ function measureOrderLines(): Row[] {
   setTestConfig({ config: { multi_client: '1' } });
   const totals = (lines: number) => {
     const items = order(lines);
-    return timed(() => buildOrderSummaryPatch(salesOrder, items, { discountAmount: 5 }));
+    // A new list each time, as after a change: sums are kept with the list.
+    return timed(() => buildOrderSummaryPatch(salesOrder, [...items], { discountAmount: 5 }));
   };
   const specifications = Array.from({ length: 60 * 20 }, (_, at) => ({
     product_id: 1,

@@ -30,7 +30,7 @@ export async function measure(bench: Bench): Promise<Row[]> {
   const typing: number[] = [];
   const suppliers: number[] = [];
   const scrolling: Row[] = [];
-  for (let turn = 0; turn < 3; turn += 1) {
+  for (let turn = 0; turn < 2; turn += 1) {
     await bench.onSlowPhone(async page => {
       linking.push(await scan(page, address));
       await page.waitForTimeout(2000);

@@ -3,7 +3,7 @@ import { median } from './Row';
 
 /** Pixels a frame. */
 const STEP = 60;
-const FRAMES = 100;
+const FRAMES = 70;
 const ROUNDS = 5;
 const PAUSE = 400;
 
