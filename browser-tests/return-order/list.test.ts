@@ -113,7 +113,8 @@ test('a return that was begun at the list’s top is in sight there', async ({ p
   await button(page, 'Save').click();
   await button(page, 'List').click();
   const made = String(returnOrderStore.ordersOf(server).at(-1)?.order_no);
-  await expect(card(page, made)).toBeInViewport({ ratio: 1 });
+  // Whole, but for half a pixel: the heights of the rows above are no whole numbers.
+  await expect(card(page, made)).toBeInViewport({ ratio: 0.99 });
   await expect(card(page, 'TH000045')).toBeInViewport();
 });
 
