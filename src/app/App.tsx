@@ -19,6 +19,7 @@ import { ActualDimensionsProvider } from '#/ui/portal/ActualDimensions';
 import { OverlayPortal } from '#/ui/portal/OverlayPortal';
 import { normalColors } from '#/ui/theme';
 import { ToastHost } from '#/ui/toast/ToastHost';
+import { FrontRoot } from './FrontRoot';
 import { I18nNavigator } from './I18nNavigator';
 import type { InitialProps } from './initialProps';
 import { resolveInitialSafeAreaMetrics } from './initialSafeArea';
@@ -62,21 +63,23 @@ export function AppLayout({ initialProps = noProps, children }: AppProps) {
   return (
     <ActualDimensionsProvider bottomSafeAreaHeight={Math.max(0, frame.height - insets.bottom)}>
       <GestureHandlerRootView style={styles.fill}>
-        <SafeAreaView edges={['bottom']} style={styles.fill}>
-          <KeyboardToolbarWindow>
-            <InputFocusCoordinatorProvider>
-              <OverlayPortal.Host bottomInset={0}>
-                <StatusBar
-                  backgroundColor={normalColors.themePrimary}
-                  barStyle="light-content"
-                  translucent={true}
-                />
-                {children ?? <I18nNavigator initialProps={initialProps} />}
-                <ToastHost />
-              </OverlayPortal.Host>
-            </InputFocusCoordinatorProvider>
-          </KeyboardToolbarWindow>
-        </SafeAreaView>
+        <FrontRoot isPreload={initialProps.initialRouteName === 'RNPreloadScreen'}>
+          <SafeAreaView edges={['bottom']} style={styles.fill}>
+            <KeyboardToolbarWindow>
+              <InputFocusCoordinatorProvider>
+                <OverlayPortal.Host bottomInset={0}>
+                  <StatusBar
+                    backgroundColor={normalColors.themePrimary}
+                    barStyle="light-content"
+                    translucent={true}
+                  />
+                  {children ?? <I18nNavigator initialProps={initialProps} />}
+                  <ToastHost />
+                </OverlayPortal.Host>
+              </InputFocusCoordinatorProvider>
+            </KeyboardToolbarWindow>
+          </SafeAreaView>
+        </FrontRoot>
       </GestureHandlerRootView>
     </ActualDimensionsProvider>
   );

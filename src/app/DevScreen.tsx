@@ -1,8 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { getNativeData } from '#/bridge/nativeHelpers';
 import { openPageWithContext, resolveSalesOrderPage } from '#/bridge/nativeRouter';
+import { Pressable } from '#/ui/Pressable';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

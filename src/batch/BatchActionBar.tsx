@@ -1,10 +1,11 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { formatDiscountInputValue } from '#/order/lines/discountPercent';
 import { showToast } from '#/store/showToast';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PseudoNumericInput } from '#/ui/numberpad/PseudoNumericInput';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { BatchActionName } from './batchActions';

@@ -1,9 +1,10 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AutoComplete } from '#/ui/autocomplete/AutoComplete';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { RowCheckCircle } from './rows/RowCheckCircle';

@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
 import { EditIcon } from '#/ui/icons/EditIcon';
 import { TrashIcon } from '#/ui/icons/TrashIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { type AddressDic, isDefaultAddress, joinNonEmpty } from './addressDic';

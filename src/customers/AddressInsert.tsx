@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { Keyboard, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { closeScreens } from '#/bridge/closeScreens';
 import { goBack, smartGoBack } from '#/bridge/nativeHelpers';
 import { FormRow } from '#/ui/form/FormRow';
@@ -10,6 +10,7 @@ import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';

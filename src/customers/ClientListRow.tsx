@@ -1,7 +1,8 @@
 import { createContext, memo, use } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { HighlightedText } from '#/ui/HighlightedText';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { ListSwipeActionButton } from '#/ui/swipe/ListSwipeActionButtonView';
 import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';
 import { Text } from '#/ui/Text';

@@ -1,12 +1,13 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { closeScreens } from '#/bridge/closeScreens';
 import { getDistrictTopCountryByNameComplete } from '#/data/autoCompleteSources';
 import { SearchField } from '#/ui/input/SearchField';
 import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

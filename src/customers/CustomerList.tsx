@@ -1,6 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { openHostPage } from '#/bridge/openHostPage';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasVerb } from '#/config/hasVerb';
@@ -10,6 +10,7 @@ import { FilterPopup, type FilterPopupHandle } from '#/ui/filter/FilterPopup';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { ListSwipeAction, type ListSwipeActionHandle } from '#/ui/swipe/ListSwipeAction';
 import { normalColors } from '#/ui/theme';

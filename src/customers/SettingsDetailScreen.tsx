@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { openHostPage } from '#/bridge/openHostPage';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
@@ -10,6 +10,7 @@ import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
 import { AdaptiveBackButton } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

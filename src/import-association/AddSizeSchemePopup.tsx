@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { SchemePopup } from '#/production/SchemePopup';
 import { addSizeScheme } from '#/production/schemeRequests';
 import { useAppStore } from '#/store/useAppStore';
@@ -7,6 +7,7 @@ import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { textOf } from '#/utils/textOf';
 

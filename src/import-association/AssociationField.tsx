@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import {
   PortalFastAutoComplete,
@@ -9,6 +9,7 @@ import type { FetchCompletions } from '#/ui/autocomplete/useCompletionRows';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Circle, Path, Svg } from 'react-native-svg';
 import { useAppActions } from '#/store/useAppStore';
@@ -7,6 +7,7 @@ import { DateRangePicker } from '#/ui/date/DateRangePicker';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

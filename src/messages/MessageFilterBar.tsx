@@ -1,8 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, useWindowDimensions, View } from 'react-native';
 import { PortalCustomDropdown, type PortalCustomDropdownAction } from '#/ui/anchored/PortalCustomDropdown';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { messageCenterStyles as styles } from './messageCenterStyles';

@@ -1,6 +1,7 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { SettingsIcon } from '#/ui/icons/SettingsIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { messageCenterStyles as styles } from './messageCenterStyles';
 

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { paymentPictures } from '#/assets/appPictures';
 import { FieldErrorTip } from '#/order/form/FieldErrorTip';
 import type { FetchCompletions } from '#/ui/autocomplete/useCompletionRows';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { BankOption, PaymentOption } from './paymentRecords';

@@ -1,9 +1,10 @@
 import { useRef } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { FieldErrorTip } from '#/order/form/FieldErrorTip';
 import { resolveSalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { formatMoney } from './moneyTexts';

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import { OrderMoreAmountActionRow, OrderMoreValueText } from '#/order/form/orderMorePieces';
 import { SwipeDeleteAction } from '#/order/selected-list/SwipeDeleteAction';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { buildSummaryPatch } from './buildSummaryPatch';
 import { formatMoney } from './moneyTexts';
 import { RecordRow } from './OrderPaymentRecordRow';

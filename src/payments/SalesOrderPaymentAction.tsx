@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import { OrderMoreAmountActionRow, OrderMoreValueText } from '#/order/form/orderMorePieces';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { buildSummaryPatch } from './buildSummaryPatch';

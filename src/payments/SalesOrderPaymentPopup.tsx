@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { OverlayPortal, usePortalBottomInset } from '#/ui/portal/OverlayPortal';

@@ -1,5 +1,5 @@
 import { type RefObject, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { ChangeDraft, OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { RevealOrderField } from '#/order/draft/orderMoreForm';
@@ -9,6 +9,7 @@ import { saleTaxCreatesFund } from '#/order/lines/salePaymentConfig';
 import { resolveSalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';

@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useRef } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { FieldErrorTip } from '#/order/form/FieldErrorTip';
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
 import type { FetchCompletions } from '#/ui/autocomplete/useCompletionRows';
@@ -8,6 +8,7 @@ import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TextInput, type TextInputProps } from '#/ui/input/TextInput';
 import type { RevealFocusedInputOptions } from '#/ui/keyboard/revealFocusedInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';

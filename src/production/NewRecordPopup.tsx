@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { Keyboard, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Keyboard, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { Button } from '#/ui/Button';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { normalColors } from '#/ui/theme';
 

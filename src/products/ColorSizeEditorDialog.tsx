@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Dimensions, Keyboard, Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Dimensions, Keyboard, Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { failureText } from '#/network/answers';
 import { useAppStore } from '#/store/useAppStore';
 import { type DropdownLayout, dropdownLayout } from '#/ui/anchored/dropdownLayout';
@@ -8,6 +8,7 @@ import { Button } from '#/ui/Button';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { TextInput, type TextInputProps } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { ToastHost } from '#/ui/toast/ToastHost';

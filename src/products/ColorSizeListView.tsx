@@ -1,10 +1,11 @@
 import { memo, useRef } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '#/ui/icons/Icon';
 import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { ReorderableRows } from '#/ui/list/ReorderableRows';
+import { Pressable } from '#/ui/Pressable';
 import { ListSwipeAction, type ListSwipeActionHandle } from '#/ui/swipe/ListSwipeAction';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Alert, FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { Alert, FlatList, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { failureText } from '#/network/answers';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
@@ -8,6 +8,7 @@ import { SearchField } from '#/ui/input/SearchField';
 import { TextInput } from '#/ui/input/TextInput';
 import { useKeyboardCover } from '#/ui/keyboard/useKeyboardCover';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';

@@ -1,8 +1,9 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '#/ui/icons/Icon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';

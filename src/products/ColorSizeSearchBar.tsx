@@ -1,11 +1,12 @@
 import { type Ref, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '#/ui/icons/Icon';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { SearchField } from '#/ui/input/SearchField';
 import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import type { ColorSizeKind } from './productTypes';
 

@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { promotionPicture } from '#/assets/appPictures';
 import { formatQuantityDisplay } from '#/order/lines/orderTexts';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { ProductImage, type ProductImageBadge } from '#/ui/image/ProductImage';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { ProductPriceDisplayConfig } from './ProductPriceDisplayConfig';

@@ -1,12 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import {
-  type GestureResponderEvent,
-  Keyboard,
-  Pressable,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { type GestureResponderEvent, Keyboard, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { DisplayModeIcon } from '#/ui/icons/DisplayModeIcon';
@@ -14,6 +7,7 @@ import { PlusIcon } from '#/ui/icons/PlusIcon';
 import type { InputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { useSameFunction } from '#/utils/useSameFunction';

@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import type { AnchorRef } from '#/ui/anchored/useAnchorFrame';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import {

@@ -1,8 +1,9 @@
 import { type RefObject, useRef, useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

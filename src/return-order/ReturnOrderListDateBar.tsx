@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { DateRangePicker } from '#/ui/date/DateRangePicker';
 import { type FilterValue, isFilterRange } from '#/ui/filter/filterValues';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { DateFormatter } from '#/utils/DateFormatter';

@@ -1,8 +1,8 @@
-import { Pressable } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { AppNavigation } from '#/ui/ScreenProps';
 
 export function ReturnOrderListHeaderBack({ navigation }: { navigation: AppNavigation }) {

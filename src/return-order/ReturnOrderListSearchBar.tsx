@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { ListBar } from '#/ui/list/ListBar';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 

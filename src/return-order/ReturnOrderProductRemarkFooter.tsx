@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ChevronForwardOutlineIcon } from '#/order/form/ChevronForwardOutlineIcon';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import { OrderMoreAmountActionRow, OrderMoreValueText } from '#/order/form/orderMorePieces';
@@ -16,6 +16,7 @@ import { SalesOrderPaymentPopupTrigger } from '#/payments/SalesOrderPaymentPopup
 import { useDeleteQuestion } from '#/payments/useDeleteQuestion';
 import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';

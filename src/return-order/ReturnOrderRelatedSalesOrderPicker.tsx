@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { usePages } from '#/data/usePages';
 import type { RelatedSalesOrder } from '#/order/draft/OrderDraft';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';

@@ -1,11 +1,12 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ProductImageButton } from '#/order/selected-list/ProductImageButton';
 import {
   nameSize,
   orderSelectedProductsStyles as shared,
   TEXT_INDENT,
 } from '#/order/selected-list/selectedProductsStyles';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { SaleDetailColorGroup } from './buildSaleDetailRows';

@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import {
   nameSize,
   orderSelectedProductsStyles as shared,
 } from '#/order/selected-list/selectedProductsStyles';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { SaleDetailLineGroup } from './buildSaleDetailRows';

@@ -1,7 +1,8 @@
 import FastImage from '@d11/react-native-fast-image';
 import { useEffect, useState } from 'react';
-import { Image, Pressable } from 'react-native';
+import { Image } from 'react-native';
 import { loadingPicture } from '#/assets/appPictures';
+import { Pressable } from '#/ui/Pressable';
 import { clamp } from '#/utils/clamp';
 
 const WIDTH = 70;

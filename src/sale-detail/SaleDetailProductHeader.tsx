@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { amountDisplayText } from '#/order/selected-list/LineFigures';
 import { ProductPromotionBadge } from '#/order/selected-list/ProductPromotionBadge';
 import { orderSelectedProductsStyles as shared } from '#/order/selected-list/selectedProductsStyles';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { SaleDetailProduct } from './buildSaleDetailRows';

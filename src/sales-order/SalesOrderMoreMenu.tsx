@@ -1,7 +1,8 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SettingsIcon } from '#/ui/icons/SettingsIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PseudoNumericInput } from '#/ui/numberpad/PseudoNumericInput';
+import { Pressable } from '#/ui/Pressable';
 import type { MoreActionSheetAction } from '#/ui/sheet/ActionGrid';
 import { MoreActionSheetMenuContent } from '#/ui/sheet/MoreActionSheetMenuContent';
 import { Text } from '#/ui/Text';

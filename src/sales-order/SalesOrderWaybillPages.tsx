@@ -1,5 +1,6 @@
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,4 +1,3 @@
-import { Pressable } from 'react-native';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderMoreFormFieldConfig, OrderMoreFormSection } from '#/order/draft/orderMoreForm';
 import {
@@ -47,6 +46,7 @@ import { createOrderDocumentNumberField } from '#/order/workflow/orderDocumentNu
 import { SalesOrderExtraChargeAction } from '#/payments/SalesOrderExtraChargeAction';
 import { SalesOrderPaymentAction } from '#/payments/SalesOrderPaymentAction';
 import { SalesOrderTaxAction } from '#/payments/SalesOrderTaxAction';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalStyles } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';

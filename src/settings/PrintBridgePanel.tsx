@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet } from 'react-native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { SwipeAction } from '#/ui/swipe/SwipeAction';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

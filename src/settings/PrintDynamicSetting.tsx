@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { ActivityIndicator, Keyboard, Pressable, ScrollView, View } from 'react-native';
+import { ActivityIndicator, Keyboard, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
@@ -7,6 +7,7 @@ import { CustomBackButton } from '#/ui/header/navigationHeader';
 import { ResetIcon } from '#/ui/icons/ResetIcon';
 import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { normalColors } from '#/ui/theme';
 import { LocalSettings } from './LocalSettings';

@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { Keyboard, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AnchoredPopover } from '#/ui/anchored/AnchoredPopover';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { usePortalContent } from '#/ui/portal/usePortalContent';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,5 +1,6 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { DefaultRadioIndicator } from '#/ui/DefaultRadioIndicator';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { settingStyles as styles } from './settingStyles';
 

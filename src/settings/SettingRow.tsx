@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable } from 'react-native';
 import { FormRow } from '#/ui/form/FormRow';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { settingStyles as styles } from './settingStyles';
 

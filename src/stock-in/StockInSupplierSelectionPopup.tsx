@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Dimensions, Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, Keyboard, StyleSheet, View } from 'react-native';
 import { openHostPage } from '#/bridge/openHostPage';
 import type { HostRecord } from '#/bridge/platform';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
@@ -11,6 +11,7 @@ import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

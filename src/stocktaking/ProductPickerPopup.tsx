@@ -1,6 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef, useState } from 'react';
-import { Dimensions, Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { usePages } from '#/data/usePages';
 import { type AssociationOption, searchAssociationProducts } from '#/instock-lookups/associationPickers';
 import { DisplayModeIcon } from '#/ui/icons/DisplayModeIcon';
@@ -11,6 +11,7 @@ import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';

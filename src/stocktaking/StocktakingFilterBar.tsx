@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import type { CompleteQuery } from '#/data/autoCompleteSources';
 import { getInstockWarehouseComplete } from '#/instock-lookups/instockLookups';
 import { PortalFastAutoComplete } from '#/ui/autocomplete/PortalFastAutoComplete';
@@ -7,6 +7,7 @@ import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { useDropdownMaxHeight } from '#/ui/keyboard/useDropdownMaxHeight';
 import { useKeyboardFooter } from '#/ui/keyboard/useKeyboardFooter';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,13 +1,13 @@
 import type { Ref } from 'react';
 import {
   ActivityIndicator,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
   type View,
   type ViewStyle,
 } from 'react-native';
+import { Pressable } from './Pressable';
 import { Text } from './Text';
 import { normalColors } from './theme';
 

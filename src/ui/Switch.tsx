@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import {
   ActivityIndicator,
-  Pressable,
   type PressableProps,
   type StyleProp,
   StyleSheet,
@@ -15,6 +14,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { isPromiseLike } from '#/utils/isPromiseLike';
+import { Pressable } from './Pressable';
 import { Text } from './Text';
 import { normalColors } from './theme';
 

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Keyboard, Pressable, View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { openPage } from '#/bridge/nativeHelpers';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
@@ -14,6 +14,7 @@ import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
 import { userPermissionStyles as styles } from './userPermissionStyles';

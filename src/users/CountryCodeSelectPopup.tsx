@@ -1,12 +1,13 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AlphabetIndex } from '#/ui/AlphabetIndex';
 import { Button } from '#/ui/Button';
 import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
 import { type HeadedRow, isHeadingRow, rowsUnderHeadings } from '#/ui/list/rowsUnderHeadings';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
 import { ChoiceText } from '#/ui/form/ChoiceText';
 import { formStyles } from '#/ui/form/formStyles';
@@ -12,6 +12,7 @@ import { PlusIcon } from '#/ui/icons/PlusIcon';
 import type { MeasureField } from '#/ui/keyboard/needScroll';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { ClockIcon } from './userIcons';

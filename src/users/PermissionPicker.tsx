@@ -1,6 +1,7 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { Collapse } from '#/ui/collapse/Collapse';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';
 import {

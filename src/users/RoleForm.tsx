@@ -1,5 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
+import { ActivityIndicator, ScrollView, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { isAnswered } from '#/network/answers';
 import { useSave } from '#/network/useSave';
@@ -9,6 +9,7 @@ import { TextRow } from '#/ui/form/TextRow';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { useKeyboardCover } from '#/ui/keyboard/useKeyboardCover';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';

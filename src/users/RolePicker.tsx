@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Keyboard, Pressable, useWindowDimensions, View } from 'react-native';
+import { Keyboard, useWindowDimensions, View } from 'react-native';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';

@@ -1,8 +1,9 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import type { ListSwipeActionButton } from '#/ui/swipe/ListSwipeActionButtonView';
 import { ListSwipeActionRow } from '#/ui/swipe/ListSwipeActionRow';

@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
 import { TextRow } from '#/ui/form/TextRow';
@@ -7,6 +7,7 @@ import { Tick } from '#/ui/form/Tick';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';
 import { isFlagSet } from '#/utils/isFlagSet';

@@ -1,14 +1,12 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
+import type { GestureResponderEvent } from 'react-native';
 import { type TextInputProps, TextInput as WebTextInput } from 'react-native-web';
 import { isField } from './softKeyboard';
 
 type Field = HTMLInputElement & { isFocused(): boolean; clear(): void };
 
-/** On a phone a touch on a field is the field's alone: nothing around it is pressed. */
-const ownClick = { onClick: (event: { stopPropagation(): void }) => event.stopPropagation() };
-
 /** Adds what a phone's text input offers and the browser's lacks. */
-export function TextInput({ ref, ...props }: TextInputProps & { ref?: Ref<unknown> }) {
+export function TextInput({ ref, onTouchEnd, ...props }: TextInputProps & { ref?: Ref<unknown> }) {
   const field = useRef<Field>(null);
   useImperativeHandle(ref, () =>
     Object.assign(field.current ?? {}, {
@@ -20,7 +18,14 @@ export function TextInput({ ref, ...props }: TextInputProps & { ref?: Ref<unknow
       },
     }),
   );
-  return <WebTextInput {...props} {...ownClick} ref={field as never} />;
+  /** On a phone a touch on a field is the field's alone, and tells its place; a mouse touches, too. */
+  const click = {
+    onClick(event: GestureResponderEvent) {
+      event.stopPropagation();
+      onTouchEnd?.(event);
+    },
+  };
+  return <WebTextInput {...props} {...click} ref={field as never} />;
 }
 
 TextInput.State = {

@@ -1,8 +1,9 @@
 import FastImage from '@d11/react-native-fast-image';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { missingPicture } from '#/assets/appPictures';
 import { ReturnTag } from '#/order/selected-list/ProductImageButton';
 import { IMAGE_GAP, IMAGE_SIZE } from '#/order/selected-list/selectedProductsStyles';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { BatchDividerProps, BatchLook, BatchPictureProps } from '../rows/BatchRowSettings';

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
@@ -8,6 +8,7 @@ import { OrderPopup } from '#/order/form/OrderPopup';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { PickFailure, pickPictures } from '#/ui/image/pickPictures';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { Text } from '#/ui/Text';
 import { normalColors, normalStyles } from '#/ui/theme';

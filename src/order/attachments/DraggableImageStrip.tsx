@@ -1,8 +1,9 @@
 import { useLayoutEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { GestureDetector, usePanGesture } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import { AddImageIcon } from './AddImageIcon';
 import { DraggableImageStripImage } from './DraggableImageStripImage';

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, withTiming } from 'react-native-reanimated';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { ProductImage } from '#/ui/image/ProductImage';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import { roomMade } from './imageDrag';
 

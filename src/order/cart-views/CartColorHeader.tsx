@@ -1,7 +1,8 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { ProductFitEntry } from '#/order/cart/productFit';
 import { useLiveCart } from '#/order/cart/useLiveCart';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { colorEditQuantity, colorFitEntries, colorQuantity } from './cartFigures';
@@ -50,6 +51,7 @@ export const CartColorHeader = memo(function CartColorHeader({ section, isTitleO
   const add = () => addColor(scope, section);
   return (
     <Pressable
+      kind="cart plus"
       // A screen reader uses the plus within.
       accessible={false}
       accessibilityLabel={`product-selection-cart-color-group-${colorName}`}

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { formatQuantityDisplay } from '#/order/lines/orderTexts';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import type { AnchorRef } from '#/ui/anchored/useAnchorFrame';
+import { Pressable } from '#/ui/Pressable';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

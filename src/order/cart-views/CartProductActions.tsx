@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { cartOptionLabel } from './cartLayout';

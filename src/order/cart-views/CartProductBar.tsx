@@ -1,10 +1,11 @@
-import { Image, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Path } from 'react-native-svg';
 import { priceAbovePicture, priceBelowPicture } from '#/assets/appPictures';
 import type { CartProduct } from '#/order/lines/cartProduct';
 import { formatDiscountPercent } from '#/order/lines/discountPercent';
 import { Icon } from '#/ui/icons/Icon';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { cartStyles } from './cartStyles';

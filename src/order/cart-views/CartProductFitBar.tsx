@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { showToast } from '#/store/showToast';
 import { skuQuantityExceedsMaxDigits, skuQuantityMaxDigitsMessage } from '#/ui/numberpad/skuQuantityRules';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import { cartColorHeaderHeight, cartStyles } from './cartStyles';
 import { ProductFitIcon } from './ProductFitIcon';

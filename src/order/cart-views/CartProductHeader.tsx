@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import type { CartProduct } from '#/order/lines/cartProduct';
 import { formatQuantityDisplay } from '#/order/lines/orderTexts';
 import { ReturnAvailabilitySwitch } from '#/order/selected-list/ReturnAvailabilitySwitch';
 import { ProductImage } from '#/ui/image/ProductImage';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { hasNegativeQuantity, shownQuantity } from './cartFigures';

@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import { saleProductUsesGroupedSkuRows } from '#/order/lines/productConfig';
 import type { SkuRow } from '#/order/lines/skuRow';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { skuQuantity } from './cartFigures';
@@ -30,6 +31,7 @@ export const CartSizeRow = memo(function CartSizeRow({ row }: { row: SkuRow }) {
   const add = () => addSku(scope, row);
   return (
     <Pressable
+      kind="cart plus"
       // A screen reader uses the plus within.
       accessible={false}
       accessibilityLabel={`product-selection-cart-sku-row-${row.key}`}

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { showToast } from '#/store/showToast';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { TrashIcon } from '#/ui/icons/TrashIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { cartStyles } from './cartStyles';
 
 interface Props {

@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import type { CartonSpecification, CartonSpecificationFailure } from '#/order/cart/OrderProductCart';
 import { OrderSingleActionDialog } from '#/order/form/OrderSingleActionDialog';
 import { showToast } from '#/store/showToast';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TextInput, type TextInputProps } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { type CartonRules, cartonFailureText, cartonSpecificationError, isCartonNumber } from './cartonInput';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -16,6 +16,7 @@ import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { OverlayScope } from '#/ui/portal/OverlayScope';

@@ -1,6 +1,7 @@
-import { Modal, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { ProductFitEntry } from '#/order/cart/productFit';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import { groupedBy } from '#/utils/groupedBy';
 import { cartStyles } from './cartStyles';

@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useCustomInputPanel } from '#/ui/inputpanel/CustomInputPanelProvider';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import { playQuantitySound } from './quantitySound';
 

@@ -1,9 +1,10 @@
 import { memo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { normalizeQuantity } from '#/order/lines/orderValueHelpers';
 import { afterKeyboard } from '#/ui/keyboard/afterKeyboard';
 import { fitQuantityFontSize, skuQuantityNumberInputConfig } from '#/ui/numberpad/skuQuantityRules';
 import { useNumberInputPanel } from '#/ui/numberpad/useNumberInputPanel';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { useNumberInputConfirmSound } from './cartSkuRuntime';

@@ -1,9 +1,10 @@
-import { ActivityIndicator, Image, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, Image, StyleSheet, View } from 'react-native';
 import { promotionPicture } from '#/assets/appPictures';
 import type { PriceOption, RecentPriceOption } from '#/order/lines/saleInfo';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
 import { formatProductPrice } from '#/products/productPriceDisplay';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { compactPriceDisplayText } from './cartPriceTexts';

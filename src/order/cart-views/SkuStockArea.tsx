@@ -1,10 +1,11 @@
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { mantissaPicture } from '#/assets/appPictures';
 import { useLiveCart } from '#/order/cart/useLiveCart';
 import { formatQuantityDisplay } from '#/order/lines/orderTexts';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { shownStock } from './cartFigures';

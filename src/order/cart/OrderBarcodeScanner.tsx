@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Circle, Path } from 'react-native-svg';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -15,6 +15,7 @@ import { BackArrowIcon } from '#/ui/icons/BackArrowIcon';
 import { Icon } from '#/ui/icons/Icon';
 import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 import type { OrderProductCart } from './OrderProductCart';
 import type { CartFocusTarget } from './OrderProductEntryFlow';

@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import type { WarehouseOption } from '#/order/lines/warehouseOption';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { Icon } from '#/ui/icons/Icon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 

@@ -1,6 +1,6 @@
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
-import { Keyboard, Pressable, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import { Keyboard, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -13,6 +13,7 @@ import { ClearButton } from '#/ui/input/ClearButton';
 import { OwnLogicalFocus, useLogicalInputFocus } from '#/ui/input/InputFocusCoordinator';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors, normalStyles } from '#/ui/theme';
 import { isRecord } from '#/utils/isRecord';

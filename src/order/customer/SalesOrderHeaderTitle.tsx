@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { isOneSwitch } from '#/order/lines/configReading';
 import type { CustomerSelection } from '#/order/lines/customerPatches';
@@ -7,6 +7,7 @@ import { EditIcon } from '#/ui/icons/EditIcon';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors, normalStyles } from '#/ui/theme';
 import {

@@ -1,7 +1,6 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
 import {
   type KeyboardTypeOptions,
-  Pressable,
   type StyleProp,
   StyleSheet,
   useWindowDimensions,
@@ -11,6 +10,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '#/ui/popup/AutoHeightCustomPopup';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

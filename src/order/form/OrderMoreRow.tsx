@@ -1,8 +1,9 @@
 import { createRef, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMoreFormFieldConfig } from '#/order/draft/orderMoreForm';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';

@@ -3,7 +3,6 @@ import {
   Dimensions,
   Keyboard,
   Modal,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -12,6 +11,7 @@ import {
 } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { ToastHost } from '#/ui/toast/ToastHost';

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfigLoaded } from '#/config/AppFixedConfigProvider';
 import { ProductImage, resolveProductImageFileUrl } from '#/ui/image/ProductImage';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { IMAGE_GAP, IMAGE_SIZE, orderSelectedProductsStyles } from './selectedProductsStyles';

@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderViewAction } from '#/order/draft/OrderWorkflowContext';
 import { AdaptiveBackButton, AdaptiveNavigationHeader } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { navigationHeaderStyles } from './navigationHeaderStyles';
 import { resolveOrderTitle } from './orderDocumentNumber';

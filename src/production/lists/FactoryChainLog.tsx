@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { Icon } from '#/ui/icons/Icon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalStyles } from '#/ui/theme';
 import { factoryChainLines } from './factoryChainLines';

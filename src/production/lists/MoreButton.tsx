@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { MoreIcon } from '#/ui/icons/MoreIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { normalColors } from '#/ui/theme';
 
 export function MoreButton({ onPress }: { onPress: () => void }) {

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { isNetworkRequestError } from '#/network/HttpClient';
 import { useAppSettings } from '#/store/useAppStore';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
@@ -7,6 +7,7 @@ import { ImageViewer } from '#/ui/image/ImageViewer';
 import type { ImageViewerImage } from '#/ui/image/normalizeImage';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
+import { Pressable } from '#/ui/Pressable';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { useRowSheet } from '#/ui/sheet/useRowSheet';
 import { Text } from '#/ui/Text';

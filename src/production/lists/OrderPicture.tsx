@@ -1,8 +1,9 @@
 import FastImage from '@d11/react-native-fast-image';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { loadingPicture, missingPicture } from '#/assets/appPictures';
 import { serverNumber } from '#/data/serverValues';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { picturesOf } from './orderPictures';

@@ -1,9 +1,10 @@
-import { Keyboard, Pressable, StyleSheet } from 'react-native';
+import { Keyboard, StyleSheet } from 'react-native';
 import { SearchField } from '#/ui/input/SearchField';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { ListBar } from '#/ui/list/ListBar';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 

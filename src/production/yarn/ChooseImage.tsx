@@ -1,16 +1,8 @@
 import { useRef, useState } from 'react';
-import {
-  ActivityIndicator,
-  Alert,
-  Dimensions,
-  Image,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Alert, Dimensions, Image, ScrollView, StyleSheet, View } from 'react-native';
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import { PickFailure, pickPictures } from '#/ui/image/pickPictures';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { exceedsImageSizeLimit, imageUri, type PickedImage, readPickedImages } from './pickedImages';

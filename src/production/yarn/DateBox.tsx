@@ -1,6 +1,7 @@
-import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { formStyles } from '#/ui/form/formStyles';
 import { CalendarIcon } from '#/ui/icons/CalendarIcon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 
 interface Props {

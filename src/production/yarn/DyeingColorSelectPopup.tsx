@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { Dimensions, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Dimensions, ScrollView, StyleSheet, View } from 'react-native';
 import { SearchField } from '#/ui/input/SearchField';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';

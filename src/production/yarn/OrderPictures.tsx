@@ -1,8 +1,9 @@
 import FastImage from '@d11/react-native-fast-image';
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { loadingPicture } from '#/assets/appPictures';
 import { ImageViewer } from '#/ui/image/ImageViewer';
+import { Pressable } from '#/ui/Pressable';
 
 /** Pictures side by side, each large after a press. */
 export function OrderPictures({ urls }: { urls: readonly string[] }) {

@@ -1,10 +1,11 @@
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { getFactoryComplete } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
 import { Button } from '#/ui/Button';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
 import { TextInput } from '#/ui/input/TextInput';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { totalQuantity } from './colorRows';

@@ -1,7 +1,8 @@
-import { Dimensions, Image, Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, Image, StyleSheet, View } from 'react-native';
 import { detailPicture, listPicture, printOrderPicture, wechatPicture } from '#/assets/appPictures';
 import { Button } from '#/ui/Button';
 import { SaveSuccessIcon } from '#/ui/icons/SaveSuccessIcon';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { CompleteRow, CompleteSource } from '#/data/autoCompleteSources';
 import { AutoComplete, type AutoCompleteHandle } from '#/ui/autocomplete/AutoComplete';
 import type { RevealTarget } from '#/ui/keyboard/revealFocusedInput';
 import type { InputKeyboard } from '#/ui/keyboard/useInputKeyboard';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { wideTableStyles } from './WideTable';

@@ -1,11 +1,12 @@
 import { useRef } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { getBrandComplete, getClientComplete, getProductComplete } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
 import { FormRow } from '#/ui/form/FormRow';
 import { SearchRow, type SearchRowProps } from '#/ui/form/SearchRow';
 import type { InputKeyboard } from '#/ui/keyboard/useInputKeyboard';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';

@@ -1,5 +1,5 @@
 import { memo, type ReactNode, type RefObject, useDeferredValue } from 'react';
-import { Alert, Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Alert, Keyboard, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import {
   type CompleteRow,
@@ -10,6 +10,7 @@ import {
 import { useAppStore } from '#/store/useAppStore';
 import type { RevealTarget } from '#/ui/keyboard/revealFocusedInput';
 import type { InputKeyboard } from '#/ui/keyboard/useInputKeyboard';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { textOf } from '#/utils/textOf';

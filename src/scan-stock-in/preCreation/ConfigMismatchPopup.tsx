@@ -1,9 +1,10 @@
-import { Dimensions, Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Button } from '#/ui/Button';
 import { Icon } from '#/ui/icons/Icon';
 import { SearchIcon } from '#/ui/icons/SearchIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

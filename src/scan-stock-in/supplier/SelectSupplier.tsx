@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { noDataPicture } from '#/assets/appPictures';
 import { closeScreens } from '#/bridge/closeScreens';
 import { openHostPage } from '#/bridge/openHostPage';
@@ -14,6 +14,7 @@ import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { SearchField } from '#/ui/input/SearchField';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { LetteredList } from '#/ui/list/LetteredList';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { Pressable, StatusBar, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StatusBar, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable } from '#/ui/Pressable';
 import { usePortalContent } from '#/ui/portal/usePortalContent';
 import { useBackButton } from '#/ui/useBackButton';
 

@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ProductImage } from '#/ui/image/ProductImage';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { StorageEditColorGroup, StorageEditRow, StorageTotals } from './storageEditGroups';

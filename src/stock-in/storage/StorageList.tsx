@@ -1,6 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { Alert, Pressable, StyleSheet, View } from 'react-native';
+import { Alert, StyleSheet, View } from 'react-native';
 import { loadingPicture } from '#/assets/appPictures';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { recordOf } from '#/data/serverValues';
@@ -13,6 +13,7 @@ import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { PagedList } from '#/ui/list/PagedList';
 import { type HeadedRow, isHeadingRow, rowsUnderHeadings } from '#/ui/list/rowsUnderHeadings';
+import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { serverNumber } from '#/data/serverValues';
 import { ProductImage } from '#/ui/image/ProductImage';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { StorageProductRow } from '../storageLookups';

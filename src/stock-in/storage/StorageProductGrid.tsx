@@ -1,6 +1,6 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { serverNumber } from '#/data/serverValues';
 import { orderLineAmount } from '#/order/lines/orderArithmetic';
@@ -11,6 +11,7 @@ import { TextInput } from '#/ui/input/TextInput';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useKeyboardCover } from '#/ui/keyboard/useKeyboardCover';
 import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { formatDecimalInput } from '#/utils/numberText';

@@ -2,7 +2,6 @@ import { type ReactNode, useState } from 'react';
 import {
   type AccessibilityRole,
   type LayoutChangeEvent,
-  Pressable,
   type StyleProp,
   StyleSheet,
   View,
@@ -10,6 +9,7 @@ import {
 } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { Size } from '../inputpanel/panelPlacement';
+import { Pressable } from '../Pressable';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';

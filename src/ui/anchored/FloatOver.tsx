@@ -1,9 +1,10 @@
 import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { Pressable, StatusBar, StyleSheet, View } from 'react-native';
+import { StatusBar, StyleSheet, View } from 'react-native';
 import { shallow } from 'zustand/shallow';
 import { eachFrame } from '#/utils/eachFrame';
 import type { Frame } from '../inputpanel/panelPlacement';
 import { useKeyboardCover } from '../keyboard/useKeyboardCover';
+import { Pressable } from '../Pressable';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { useOptionalPortal } from '../portal/OverlayPortal';
 import { useBackButton } from '../useBackButton';

@@ -1,12 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
-import {
-  Text as NativeText,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { Text as NativeText, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable } from '../Pressable';
 import { normalColors } from '../theme';
 import type { DropdownLayoutOptions } from './dropdownLayout';
 import { PortalAnchoredDropdown } from './PortalAnchoredDropdown';

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { Frame } from '../inputpanel/panelPlacement';
+import { isOwnTap } from '../quickTaps';
 
 interface Props {
   anchor: Frame;
@@ -22,7 +23,11 @@ export function PortalTouchThroughBackdrop({ anchor, style, onPressOutside }: Pr
     <View
       key={name}
       onStartShouldSetResponder={() => true}
-      onResponderGrant={onPressOutside}
+      onResponderGrant={event => {
+        // Gone at once: what lies beneath ignores a second tap.
+        isOwnTap(onPressOutside, event);
+        onPressOutside?.();
+      }}
       style={[styles.area, style, area]}
     />
   ));

@@ -1,14 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import {
-  Pressable,
-  StatusBar,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { StatusBar, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
 import { FloatOver } from '../anchored/FloatOver';
@@ -17,6 +9,7 @@ import { SearchIcon } from '../icons/SearchIcon';
 import { ClearButton } from '../input/ClearButton';
 import { TextInput, type TextInputHandle } from '../input/TextInput';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';

@@ -11,7 +11,6 @@ import {
 import {
   Keyboard,
   type TextInputProps as NativeTextInputProps,
-  Pressable,
   StatusBar,
   type StyleProp,
   StyleSheet,
@@ -36,6 +35,7 @@ import type { Frame } from '../inputpanel/panelPlacement';
 import type { MeasureField } from '../keyboard/needScroll';
 import type { RevealFocusedInputOptions } from '../keyboard/revealFocusedInput';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { useOptionalPortal } from '../portal/OverlayPortal';
 import { usePortalContent } from '../portal/usePortalContent';

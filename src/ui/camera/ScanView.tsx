@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import type { TargetBarcodeFormat } from 'react-native-vision-camera-barcode-scanner';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { ScanCamera } from './ScanCamera';
 import { ScanFrame } from './ScanFrame';
 import { ScanMask } from './ScanMask';

@@ -1,6 +1,7 @@
-import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '../icons/Icon';
+import { Pressable } from '../Pressable';
 import { normalColors } from '../theme';
 
 interface Props {

@@ -4,11 +4,11 @@ import {
   type StyleProp,
   StyleSheet,
   type TextStyle,
-  TouchableHighlight,
   View,
   type ViewStyle,
 } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { Pressable } from '../Pressable';
 import { CollapsibleContent } from './CollapsibleContent';
 import { ListItemSlot } from './ListItemSlot';
 
@@ -84,14 +84,13 @@ export function Collapse({
           const sign = panel.arrow ?? arrow;
           return (
             <View key={key}>
-              <TouchableHighlight
+              <Pressable
                 accessibilityRole="button"
                 accessibilityState={{ expanded: isOpen, disabled: panel.disabled === true }}
-                activeOpacity={panel.disabled ? 1 : 0.5}
-                underlayColor="#ddd"
                 onPress={event => {
                   if (!panel.disabled) press(key, panel, event);
                 }}
+                style={({ pressed }) => pressed && !panel.disabled && looks.pressed}
               >
                 <View style={[looks.item, styles.Item]}>
                   <View style={[looks.line, styles.Line]}>
@@ -103,7 +102,7 @@ export function Collapse({
                     </ListItemSlot>
                   </View>
                 </View>
-              </TouchableHighlight>
+              </Pressable>
               <CollapsibleContent
                 active={isOpen}
                 destroyOnClose={panel.destroyOnClose}
@@ -162,6 +161,7 @@ const hairline = StyleSheet.hairlineWidth;
 const looks = StyleSheet.create({
   group: { width: '100%', backgroundColor: '#f5f5f9' },
   body: { borderTopWidth: hairline, borderTopColor: '#ddd' },
+  pressed: { opacity: 0.5 },
   item: { flexDirection: 'row', paddingLeft: 16, backgroundColor: '#ffffff' },
   line: {
     flex: 1,

@@ -1,8 +1,9 @@
 import { useRef, useState } from 'react';
-import { Dimensions, Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, StyleSheet, View } from 'react-native';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { startOfDay } from '#/utils/startOfDay';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { Text } from '../Text';
 import { normalColors } from '../theme';

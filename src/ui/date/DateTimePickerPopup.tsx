@@ -1,8 +1,9 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { type DateFormat, DateFormatter } from '#/utils/DateFormatter';
 import { twoDigits } from '#/utils/twoDigits';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { Text } from '../Text';
 import { normalColors } from '../theme';

@@ -1,7 +1,8 @@
 import { memo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { twoDigits } from '#/utils/twoDigits';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { Text } from '../Text';
 import { normalColors } from '../theme';

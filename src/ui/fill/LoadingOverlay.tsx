@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { networkPicture } from '#/assets/appPictures';
+import { Pressable } from '../Pressable';
 import { normalColors } from '../theme';
 import { EmptyFill } from './EmptyFill';
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -9,6 +9,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { screenMovement } from '#/utils/runAfterStableLayout';
+import { Pressable } from '../Pressable';
 import { usePortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
 import { normalColors } from '../theme';

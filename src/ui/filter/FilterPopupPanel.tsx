@@ -3,7 +3,6 @@ import {
   Keyboard,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  Pressable,
   ScrollView,
   StyleSheet,
   View,
@@ -11,6 +10,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
 

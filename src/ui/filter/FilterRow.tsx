@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { getEmptyComplete } from '#/data/autoCompleteSources';
 import type { DateFormat } from '#/utils/DateFormatter';
 import { AutoComplete, type AutoCompleteHandle } from '../autocomplete/AutoComplete';
@@ -10,6 +10,7 @@ import { ClearButton } from '../input/ClearButton';
 import { TextInput } from '../input/TextInput';
 import type { MeasureField } from '../keyboard/needScroll';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors, normalStyles } from '../theme';
 import { completionText, type FilterPopupConfig, type FilterValue, shownRange } from './filterValues';

@@ -1,6 +1,7 @@
-import { Keyboard, Pressable, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+import { Keyboard, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { CalendarIcon } from '../icons/CalendarIcon';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { FormRow, type FormRowProps } from './FormRow';
 import { formStyles } from './formStyles';

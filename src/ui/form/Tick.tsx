@@ -1,4 +1,4 @@
-import { Pressable } from 'react-native';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { TickBox } from '../TickBox';
 import { formStyles as styles } from './formStyles';

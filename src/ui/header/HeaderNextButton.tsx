@@ -1,4 +1,5 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalStyles } from '../theme';
 import { HEADER_ACTION_HEIGHT, HEADER_HORIZONTAL_PADDING } from './navigationHeader';

@@ -2,7 +2,6 @@ import { type ReactNode, useRef } from 'react';
 import {
   Dimensions,
   type GestureResponderEvent,
-  Pressable,
   StatusBar,
   type StyleProp,
   StyleSheet,
@@ -12,6 +11,7 @@ import {
 import { initialWindowMetrics, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BackArrowIcon } from '../icons/BackArrowIcon';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 

@@ -1,7 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { Dimensions, Modal, Pressable, StyleSheet, View, type ViewToken } from 'react-native';
+import { Dimensions, Modal, StyleSheet, View, type ViewToken } from 'react-native';
 import { FlatList, GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 import { ImageItem } from './ImageItem';

@@ -4,7 +4,6 @@ import {
   Image,
   type ImageSourcePropType,
   type ImageStyle as NativeImageStyle,
-  Pressable,
   type StyleProp,
   StyleSheet,
   View,
@@ -13,6 +12,7 @@ import {
 import { loadingPicture, missingPicture } from '#/assets/appPictures';
 import { useAppFixedConfigLoaded } from '#/config/AppFixedConfigProvider';
 import { type ProductImageSize, resolveProductImageFileUrl } from '#/config/productImageUrls';
+import { Pressable } from '../Pressable';
 import { ImageViewer } from './ImageViewer';
 
 export {

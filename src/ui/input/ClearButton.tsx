@@ -1,6 +1,6 @@
-import { Pressable } from 'react-native';
 import { CloseIcon } from '../icons/CloseIcon';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 
 interface Props {
   label?: string;

@@ -21,6 +21,7 @@ import {
 import { latestOnly } from '#/utils/latestOnly';
 import { generateRandomString } from '#/utils/randomText';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
+import { isOwnTap } from '../quickTaps';
 import { useDismissActiveLogicalInput } from './InputFocusCoordinator';
 
 export interface TextSelection {
@@ -99,6 +100,7 @@ export function TextInput(props: TextInputProps) {
     onFocus,
     onBlur,
     onTouchStart,
+    onTouchEnd,
     onSelectionChange,
     onChangeText,
     keyboardToolbar: _keyboardToolbar,
@@ -200,6 +202,11 @@ export function TextInput(props: TextInputProps) {
       onTouchStart={event => {
         releaseSelection();
         onTouchStart?.(event);
+      }}
+      onTouchEnd={event => {
+        // The field takes every tap. This one only keeps the next from the list that opens below.
+        isOwnTap(native, event);
+        onTouchEnd?.(event);
       }}
       onSelectionChange={event => {
         setHeldSelection(undefined);

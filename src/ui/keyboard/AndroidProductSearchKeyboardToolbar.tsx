@@ -5,7 +5,6 @@ import {
   type KeyboardMetrics,
   type NativeSyntheticEvent,
   Platform,
-  Pressable,
   requireNativeComponent,
   StyleSheet,
   TextInput,
@@ -15,6 +14,7 @@ import {
 } from 'react-native';
 import { RectButton } from 'react-native-gesture-handler';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 import { KeyboardToolbarPortal } from './KeyboardToolbarWindow';

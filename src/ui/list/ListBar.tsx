@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { Keyboard, Pressable, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { FilterIcon } from '../icons/FilterIcon';
 import { ResetIcon } from '../icons/ResetIcon';
+import { Pressable } from '../Pressable';
 import { normalColors } from '../theme';
 
 interface BarButton {

@@ -5,7 +5,6 @@ import {
   type ImageSourcePropType,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  Pressable,
   RefreshControl,
   StyleSheet,
   View,
@@ -14,6 +13,7 @@ import { networkPicture, noDataPicture } from '#/assets/appPictures';
 import { EmptyFill } from '../fill/EmptyFill';
 import { useKeyboardCover } from '../keyboard/useKeyboardCover';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 

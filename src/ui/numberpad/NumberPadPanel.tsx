@@ -1,8 +1,9 @@
 import Decimal from 'decimal.js';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { BackspaceIcon } from '../icons/BackspaceIcon';
 import { useTranslate } from '../language/useTranslate';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 import {
@@ -130,6 +131,7 @@ export function NumberPadPanel(props: Props) {
           return (
             <Pressable
               key={key.value}
+              kind="number pad"
               accessibilityRole="button"
               accessibilityLabel={`number-pad-key-${key.name}`}
               android_disableSound={disableAndroidTouchSound}

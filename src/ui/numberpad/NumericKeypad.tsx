@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 
@@ -59,6 +60,7 @@ interface KeyProps {
 function Key({ label, name = label, share = 1, minHeight = 44, primary = false, onPress }: KeyProps) {
   return (
     <Pressable
+      kind="number pad"
       accessibilityRole="button"
       accessibilityLabel={name}
       onPress={onPress}

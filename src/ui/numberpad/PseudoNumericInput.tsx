@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useReducer, useRef, useState } from 'react';
 import {
   Modal,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -19,6 +18,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { measureView } from '../anchored/useAnchorFrame';
 import type { Frame } from '../inputpanel/panelPlacement';
+import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 import { applyNumericKey } from './applyNumericKey';

@@ -1,8 +1,9 @@
 import type { ReactNode, RefObject } from 'react';
-import { Pressable, StatusBar, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StatusBar, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
+import { Pressable } from '../Pressable';
 import { normalColors } from '../theme';
 import type { PopupMotionValues, PopupPosition } from './popupMotion';
 

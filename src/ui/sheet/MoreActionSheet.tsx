@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { Modal, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Modal, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { CloseIcon } from '../icons/CloseIcon';
+import { Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { normalColors } from '../theme';
 

@@ -1,10 +1,11 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AnchoredPopover } from '#/ui/anchored/AnchoredPopover';
 import { AnchoredTooltip } from '#/ui/anchored/AnchoredTooltip';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
 import { CustomDropdown, type DropdownPlacement } from '#/ui/dropdown/CustomDropdown';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { SampleButton, SamplePage } from './Sample';

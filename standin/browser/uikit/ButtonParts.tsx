@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Button } from '#/ui/Button';
 import { Collapse } from '#/ui/collapse/Collapse';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { AdaptiveNavigationHeader, HeaderCenterPart } from '#/ui/header/navigationHeader';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { TickBox } from '#/ui/TickBox';
 import { normalColors } from '#/ui/theme';

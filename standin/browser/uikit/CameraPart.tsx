@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { CameraNotice } from '#/ui/camera/CameraNotice';
 import { PRODUCT_CODE_FORMATS, ScanCamera, type ScanCameraHandle } from '#/ui/camera/ScanCamera';
 import { ScanFrame } from '#/ui/camera/ScanFrame';
@@ -7,6 +7,7 @@ import { TorchButton } from '#/ui/camera/TorchButton';
 import { useBackCamera } from '#/ui/camera/useBackCamera';
 import { useCameraTorch } from '#/ui/camera/useCameraTorch';
 import { useFrameFocus } from '#/ui/camera/useFrameFocus';
+import { Pressable } from '#/ui/Pressable';
 import { playScanFeedback } from '#/ui/sound/playScanFeedback';
 import { Text } from '#/ui/Text';
 import { useAppActive } from '#/utils/useAppActive';

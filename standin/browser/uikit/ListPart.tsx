@@ -1,11 +1,12 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AlphabetIndex } from '#/ui/AlphabetIndex';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
 import { SearchField } from '#/ui/input/SearchField';
 import { PagedList } from '#/ui/list/PagedList';
 import { type HeadedRow, isHeadingRow, rowsUnderHeadings } from '#/ui/list/rowsUnderHeadings';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 

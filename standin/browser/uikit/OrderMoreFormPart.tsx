@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { AttachmentSection } from '#/order/attachments/AttachmentSection';
 import type { OrderMoreFormSection } from '#/order/draft/orderMoreForm';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
@@ -14,6 +14,7 @@ import {
   OrderMoreValueText,
 } from '#/order/form/orderMorePieces';
 import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
+import { Pressable } from '#/ui/Pressable';
 import { SampleButton } from './Sample';
 import { useSampleDraft } from './useSampleDraft';
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { collectOrderItemChanges, type OrderItemChangeSet } from '#/order/lines/orderItemChanges';
 import type { OrderType } from '#/order/lines/saleInfo';
@@ -9,6 +9,7 @@ import {
   type SelectedProductsListProps,
 } from '#/order/selected-list/SelectedProductsList';
 import type { OrderSelectedProductsModel } from '#/order/selected-list/selectedProductsModel';
+import { Pressable } from '#/ui/Pressable';
 import { SingleOpenSwipeProvider } from '#/ui/swipe/SingleOpenSwipe';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';

@@ -1,8 +1,9 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { BackHandler, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { BackHandler, ScrollView, StyleSheet, View } from 'react-native';
 import { ColorSizeListScreen } from '#/products/ColorSizeListScreen';
 import { CustomBackButton, ScreenNavigationHeader } from '#/ui/header/navigationHeader';
 import { ChevronRightIcon } from '#/ui/icons/ChevronRightIcon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { AnchoredParts } from './AnchoredParts';

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { EntryButtonGradient } from '#/ui/EntryButtonGradient';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { orderPageStyles } from './orderPageStyles';
 

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView } from 'react-native';
+import { ScrollView } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { OperationMenuTopShadow } from './OperationMenuTopShadow';
 import { OperationToggleIcon } from './OperationToggleIcon';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { Pressable } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { formatQuestionTitle } from '#/order/lines/orderTexts';
 import { showToast } from '#/store/showToast';
 import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { OperationMenu, type OrderOperation } from './OperationMenu';
 import { OperationToggleIcon } from './OperationToggleIcon';

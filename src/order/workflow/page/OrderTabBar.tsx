@@ -1,10 +1,11 @@
 import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, View } from 'react-native';
+import { type LayoutChangeEvent, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { RfidExceptionIcon } from '#/rfid/RfidExceptionIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { orderPageStyles } from './orderPageStyles';
 import { TabIcon } from './TabIcon';

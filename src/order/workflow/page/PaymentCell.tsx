@@ -1,8 +1,8 @@
-import { Pressable } from 'react-native';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import { formatAmount } from '#/order/lines/orderTexts';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { Pressable } from '#/ui/Pressable';
 import { StatisticCell } from '#/ui/StatisticCell';
 import type { OrderFooterPaymentAction } from '../OrderPageSettings';
 import { orderPageStyles } from './orderPageStyles';

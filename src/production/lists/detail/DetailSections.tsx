@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Button } from '#/ui/Button';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TrashIcon } from '#/ui/icons/TrashIcon';
+import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { ProductionProcess } from '../../yarn/productionSettings';

@@ -1,0 +1,98 @@
+import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { BackHandler, StyleSheet, View } from 'react-native';
+
+type FocusEvent = 'focus' | 'blur';
+
+/** The open roots. The one in front is the last. */
+const roots: Root[] = [];
+
+/** What React Navigation asks of a navigator's parent. */
+class Root {
+  private readonly listeners = { focus: new Set<() => void>(), blur: new Set<() => void>() };
+
+  readonly isFocused = () => roots.at(-1) === this;
+  readonly canGoBack = () => false;
+  readonly addListener = (event: FocusEvent, listener: () => void) => {
+    this.listeners[event]?.add(listener);
+    return () => this.listeners[event]?.delete(listener);
+  };
+
+  tell(event: FocusEvent): void {
+    for (const listener of [...this.listeners[event]]) listener();
+  }
+
+  comeToFront(): void {
+    const covered = roots.at(-1);
+    if (covered === this) return;
+    leaveRow(this);
+    roots.push(this);
+    covered?.tell('blur');
+  }
+
+  close(): void {
+    const wasInFront = this.isFocused();
+    leaveRow(this);
+    if (wasInFront) roots.at(-1)?.tell('focus');
+  }
+}
+
+interface Props {
+  /** Never shown, so that it covers nothing. */
+  isPreload: boolean;
+  children: ReactNode;
+}
+
+/**
+ * The host may open several roots, one over the other. Around a root's navigator this makes its screens have the focus
+ * only while the root is in front, and never again once it has closed. In front is the newest root, or an older one as
+ * soon as it is touched: a host may keep a root that it no longer shows.
+ */
+export function FrontRoot({ isPreload, children }: Props) {
+  const [root] = useState(() => (isPreload ? undefined : new Root()));
+
+  // Before the first effect of any screen, whose back listeners are then asked before this one.
+  useLayoutEffect(() => {
+    if (!root) return;
+    root.comeToFront();
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      if (!root.isFocused()) return false;
+      BackHandler.exitApp();
+      return true;
+    });
+    return () => {
+      subscription.remove();
+      root.close();
+    };
+  }, [root]);
+
+  // The screens listen by now. With a parent the navigator doesn't tell them of the first focus.
+  useEffect(() => {
+    if (root?.isFocused()) root.tell('focus');
+  }, [root]);
+
+  return (
+    <NavigationContext value={root as unknown as NavigationProp<ParamListBase> | undefined}>
+      <View
+        style={styles.fill}
+        // Asked at each touch, also of a popup's: nothing in the root can keep it from here.
+        onStartShouldSetResponderCapture={() => {
+          if (root && !root.isFocused()) {
+            root.comeToFront();
+            root.tell('focus');
+          }
+          return false;
+        }}
+      >
+        {children}
+      </View>
+    </NavigationContext>
+  );
+}
+
+function leaveRow(root: Root): void {
+  const at = roots.indexOf(root);
+  if (at >= 0) roots.splice(at, 1);
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,27 @@
+import type { GestureResponderEvent } from 'react-native';
+
+/** Milliseconds from one tap to the next. */
+const QUICK = 400;
+/** Points between two taps. */
+const NEAR = 24;
+
+type TapEvent = Pick<GestureResponderEvent, 'nativeEvent'> & { timeStamp?: number };
+
+let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
+
+/**
+ * False when the tap belongs to something else. People tap twice where once is enough, and fingers bounce: by then a
+ * popup has closed, or a page has opened, and another thing lies there. So quick taps at one place all belong to what
+ * the first of them pressed.
+ */
+export function isOwnTap(owner: unknown, event: TapEvent | undefined): boolean {
+  const { pageX: x, pageY: y, timestamp } = event?.nativeEvent ?? {};
+  // Keys and screen readers press without a place, and mean it.
+  if (x === undefined || y === undefined) return true;
+  // A browser has only the other one.
+  const time = timestamp ?? event?.timeStamp ?? 0;
+  const isQuick =
+    latest !== undefined && time - latest.time < QUICK && Math.hypot(x - latest.x, y - latest.y) <= NEAR;
+  latest = { owner: isQuick ? latest?.owner : owner, x, y, time };
+  return latest.owner === owner;
+}
