@@ -12,7 +12,7 @@ const pressBack = () => act(async () => void DeviceEventEmitter.emit('hardwareBa
 test('the back button closes pages of the root in front only; a touched root comes to the front', async () => {
   const exitApp = jest.spyOn(BackHandler, 'exitApp').mockImplementation();
   const below = await openScreen(company, 'ClientList');
-  await act(async () => below.navigate('AddressList', { clientId: '1' }));
+  await act(async () => below.navigate('AddressList', { clientID: '1' }));
   const rootBelow = screen.UNSAFE_getByType(FrontRoot).findByType(View);
   const above = await openScreen(company, 'ClientList');
   expect([below.isFocused(), above.isFocused()]).toEqual([false, true]);
@@ -21,7 +21,7 @@ test('the back button closes pages of the root in front only; a touched root com
   expect(exitApp).toHaveBeenCalledTimes(1);
   expect(below.getState().routes).toHaveLength(2);
 
-  await act(async () => above.navigate('AddressList', { clientId: '1' }));
+  await act(async () => above.navigate('AddressList', { clientID: '1' }));
   // `fireEvent` knows only what was drawn last.
   act(() => rootBelow.props.onStartShouldSetResponderCapture());
   await pressBack();

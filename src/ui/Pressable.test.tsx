@@ -59,16 +59,14 @@ test.each<[string, Tap[], string]>([
   ],
 ])('%s', (_what, taps, expected) => {
   render(
-    <>
-      {['row', 'other', '1', '2'].map(name => (
-        <Pressable
-          key={name}
-          testID={name}
-          kind={/\d/.test(name) ? 'keys' : undefined}
-          onPress={() => pressed.push(name)}
-        />
-      ))}
-    </>,
+    ['row', 'other', '1', '2'].map(name => (
+      <Pressable
+        key={name}
+        testID={name}
+        kind={/\d/.test(name) ? 'keys' : undefined}
+        onPress={() => pressed.push(name)}
+      />
+    )),
   );
   for (const [name, at, x = 100] of taps) {
     fireEvent.press(screen.getByTestId(name), {

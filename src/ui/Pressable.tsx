@@ -1,6 +1,6 @@
 import { type Ref, useState } from 'react';
 import { Pressable as NativePressable, type PressableProps, type View } from 'react-native';
-import { isOwnTap } from './quickTaps';
+import { countTap } from './quickTaps';
 
 interface Props extends PressableProps {
   ref?: Ref<View>;
@@ -17,7 +17,7 @@ export function Pressable({ kind, onPress, ...rest }: Props) {
       onPress={
         onPress &&
         (event => {
-          if (isOwnTap(kind ?? own, event)) onPress(event);
+          if (countTap(kind ?? own, event)) onPress(event);
         })
       }
     />

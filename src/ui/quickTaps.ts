@@ -10,11 +10,11 @@ type TapEvent = Pick<GestureResponderEvent, 'nativeEvent'> & { timeStamp?: numbe
 let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
 
 /**
- * False when the tap belongs to something else. People tap twice where once is enough, and fingers bounce: by then a
+ * Counts a tap, and tells whether it is the owner's. People tap twice where once is enough, and fingers bounce: by then a
  * popup has closed, or a page has opened, and another thing lies there. So quick taps at one place all belong to what
  * the first of them pressed.
  */
-export function isOwnTap(owner: unknown, event: TapEvent | undefined): boolean {
+export function countTap(owner: unknown, event: TapEvent | undefined): boolean {
   const { pageX: x, pageY: y, timestamp } = event?.nativeEvent ?? {};
   // Keys and screen readers press without a place, and mean it.
   if (x === undefined || y === undefined) return true;

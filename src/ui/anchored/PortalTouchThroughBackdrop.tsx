@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { Frame } from '../inputpanel/panelPlacement';
-import { isOwnTap } from '../quickTaps';
+import { countTap } from '../quickTaps';
 
 interface Props {
   anchor: Frame;
@@ -25,7 +25,7 @@ export function PortalTouchThroughBackdrop({ anchor, style, onPressOutside }: Pr
       onStartShouldSetResponder={() => true}
       onResponderGrant={event => {
         // Gone at once: what lies beneath ignores a second tap.
-        isOwnTap(onPressOutside, event);
+        countTap(onPressOutside, event);
         onPressOutside?.();
       }}
       style={[styles.area, style, area]}

@@ -21,7 +21,7 @@ import {
 import { latestOnly } from '#/utils/latestOnly';
 import { generateRandomString } from '#/utils/randomText';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
-import { isOwnTap } from '../quickTaps';
+import { countTap } from '../quickTaps';
 import { useDismissActiveLogicalInput } from './InputFocusCoordinator';
 
 export interface TextSelection {
@@ -205,7 +205,7 @@ export function TextInput(props: TextInputProps) {
       }}
       onTouchEnd={event => {
         // The field takes every tap. This one only keeps the next from the list that opens below.
-        isOwnTap(native, event);
+        countTap(native, event);
         onTouchEnd?.(event);
       }}
       onSelectionChange={event => {
