@@ -1,4 +1,5 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
+import { View } from 'react-native';
 import { Pressable } from './Pressable';
 
 const pressed: string[] = [];
@@ -59,14 +60,16 @@ test.each<[string, Tap[], string]>([
   ],
 ])('%s', (_what, taps, expected) => {
   render(
-    ['row', 'other', '1', '2'].map(name => (
-      <Pressable
-        key={name}
-        testID={name}
-        kind={/\d/.test(name) ? 'keys' : undefined}
-        onPress={() => pressed.push(name)}
-      />
-    )),
+    <View>
+      {['row', 'other', '1', '2'].map(name => (
+        <Pressable
+          key={name}
+          testID={name}
+          kind={/\d/.test(name) ? 'keys' : undefined}
+          onPress={() => pressed.push(name)}
+        />
+      ))}
+    </View>,
   );
   for (const [name, at, x = 100] of taps) {
     fireEvent.press(screen.getByTestId(name), {
