@@ -1,7 +1,9 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { BackHandler, DeviceEventEmitter, View } from 'react-native';
+import { epcOf } from '#standin/company/tags';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
+import { saleOrderStore } from '#standin/server/salesOrderActions';
 
 import { FrontRoot } from './FrontRoot';
 
@@ -31,4 +33,77 @@ test('the back button closes pages of the root in front only; a touched root com
   screen.unmount();
   await pressBack();
   expect(exitApp).toHaveBeenCalledTimes(2);
+});
+
+test('reader, trigger and new records belong to the page in front; a scan that ran below goes on afterwards', async () => {
+  const { rfid } = company.host;
+  rfid.connect();
+  const scansBegun = () => company.host.calls.filter(({ method }) => method === 'startScan').length;
+  const scans = (count: number) => waitFor(() => expect(rfid.state().scanning && scansBegun()).toBe(count));
+  const pressTrigger = () => act(async () => rfid.pressTrigger());
+  const read = (piece: number) => act(async () => void rfid.read(epcOf(10, 1, 2, piece)));
+  const tell = (notice: string, data: object) => act(async () => company.host.emit(notice, data));
+  const open = async (...page: [route: 'SaleDetail' | 'SalesOrder' | 'Stocktaking', params: object]) => {
+    await openScreen(company, ...page);
+    return screen;
+  };
+
+  await open('Stocktaking', { defaultWarehouseJson: '{"id":1,"value":"Main"}' });
+  const saved = await open('SaleDetail', { id: '1' });
+  await saved.findByText('XS000001');
+  const below = await open('SalesOrder', { mode: 'create' });
+  await below.findByText(t('scan_rfid'));
+  await pressTrigger();
+  await scans(1);
+  await read(1);
+  await below.findAllByText('151.00');
+
+  const above = await open('SalesOrder', { mode: 'create' });
+  await above.findByText(t('scan_rfid'));
+  await waitFor(() => expect(rfid.state().scanning).toBe(false));
+  await pressTrigger();
+  await scans(2);
+  await read(2);
+  await above.findAllByText('151.00');
+  await tell('NativeNotNewClient', { clientID: '9999', clientName: 'New shop' });
+  await above.findAllByText('New shop');
+  await tell('NativeNotReloadSaleOrder', { saleOrderID: '2' });
+
+  above.unmount();
+  await scans(3);
+  await read(3);
+  await below.findAllByText('302.00');
+  expect(below.queryAllByText('New shop')).toEqual([]);
+  saved.getByText('XS000001');
+});
+
+test('a page whose save ends while it is covered closes once it is in front again', async () => {
+  const wentBack = () => company.host.calls.filter(({ method }) => method === 'goBack').length;
+  const onSavedRole = jest.fn();
+  await openScreen(company, 'RoleForm', { initialRoleName: 'Packer', onSavedRole });
+  company.server.behave('/Role/insert', { delay: 500 });
+  await screen.findByDisplayValue('Packer');
+  fireEvent.press(screen.getByText(t('Preservation')));
+  await openScreen(company, 'ClientList');
+  await waitFor(() => expect(onSavedRole).toHaveBeenCalled());
+  expect(wentBack()).toBe(0);
+  screen.unmount();
+  expect(wentBack()).toBe(1);
+});
+
+test('an order that waits for its last tags is saved under another root, too', async () => {
+  const { rfid } = company.host;
+  rfid.connect();
+  await openScreen(company, 'SalesOrder', { mode: 'edit', id: '1' });
+  const order = screen;
+  await order.findByText(t('scan_rfid'));
+  await act(async () => rfid.pressTrigger());
+  await order.findByText(t('stop_scanning'));
+  const tag = epcOf(10, 1, 2, 9);
+  act(() => void rfid.read(tag));
+  fireEvent.press(order.getByText('Save'));
+  await openScreen(company, 'ClientList');
+  await order.findByText(t('Sales order'));
+  const [stored] = saleOrderStore.ordersOf(company.server).filter(({ id }) => String(id) === '1');
+  expect(stored).toMatchObject({ document: { epc: [tag] } });
 });

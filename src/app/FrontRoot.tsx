@@ -9,9 +9,11 @@ const roots: Root[] = [];
 
 /** What React Navigation asks of a navigator's parent. */
 class Root {
+  /** It will lie in front as soon as it is drawn: its screens needn't be drawn twice for that. */
+  private isOpening = true;
   private readonly listeners = { focus: new Set<() => void>(), blur: new Set<() => void>() };
 
-  readonly isFocused = () => roots.at(-1) === this;
+  readonly isFocused = () => this.isOpening || roots.at(-1) === this;
   readonly canGoBack = () => false;
   readonly addListener = (event: FocusEvent, listener: () => void) => {
     this.listeners[event]?.add(listener);
@@ -23,6 +25,7 @@ class Root {
   }
 
   comeToFront(): void {
+    this.isOpening = false;
     const covered = roots.at(-1);
     if (covered === this) return;
     leaveRow(this);

@@ -107,6 +107,28 @@ test('back pops the own stack, at its bottom asks the host, and survives its fai
   expect(lines.warn).toHaveBeenCalledWith('原生返回失败:', gone);
 });
 
+test('a page that waited under another root to close asks the host once, even if it is touched on its back button', () => {
+  let isFocused = false;
+  const shown: (() => void)[] = [];
+  const page = {
+    canGoBack: () => false,
+    isFocused: () => isFocused,
+    goBack: jest.fn(),
+    getState: () => ({ key: 'stack', routes: [{}] }),
+    getParent: () => ({ isFocused: () => isFocused }),
+    addListener: (_: 'focus', listener: () => void) => {
+      shown.push(listener);
+      return () => {};
+    },
+  };
+  smartGoBack(page);
+  expect(host.calls).toEqual([]);
+  isFocused = true;
+  shown[0]?.();
+  smartGoBack(page);
+  expect(host.calls.map(({ method }) => method)).toEqual(['goBack']);
+});
+
 test('a logout never fails inside its caller, also without a host bridge', async () => {
   await Logout();
   expect(host.calls).toEqual([{ module: 'AppRouter', method: 'loginOut', args: [{ info: '' }] }]);

@@ -2,6 +2,7 @@ import type { NavigationAction } from '@react-navigation/native';
 import { percentEncoded } from '#/utils/percentEncoded';
 import { loginOut } from './appChannels';
 import { closeScreens } from './closeScreens';
+import { onceInFront } from './onceInFront';
 import { type HostModule, hostModule } from './platform';
 
 /**
@@ -20,8 +21,10 @@ export interface GoBackNavigation {
   canGoBack?: () => boolean;
   isFocused?: () => boolean;
   goBack: () => void;
-  getState?: () => { key: string };
+  getState?: () => { key: string; routes?: readonly unknown[] };
   dispatch?: (action: NavigationAction) => void;
+  addListener?: (event: 'focus', listener: () => void) => () => void;
+  getParent?: () => { isFocused(): boolean } | undefined;
 }
 
 export function getNativeModule(name: string): HostModule | null {
@@ -68,16 +71,28 @@ export function goBack(params?: object | null): Promise<unknown> {
 
 /** Closes this screen or, at the bottom of the app's own stack, asks the host to leave the page. */
 export function smartGoBack(navigation: GoBackNavigation): void {
-  if (popOwnStack(navigation)) return;
+  if (popOwnStack(navigation, () => smartGoBack(navigation))) return;
   goBack().catch(error => console.warn('原生返回失败:', error));
 }
 
-/** False when the host has to leave its page instead. */
-export function popOwnStack(navigation: GoBackNavigation): boolean {
+/** Have closed as soon as they were in front again, perhaps by a touch on their back button. */
+const leaving = new WeakSet<GoBackNavigation>();
+
+/** False when the host has to leave its page instead. `leave` does all of it once more. */
+export function popOwnStack(navigation: GoBackNavigation, leave: () => void): boolean {
+  if (leaving.delete(navigation)) return true;
   const { getState, dispatch } = navigation;
   if (navigation.isFocused?.() === false) {
     // Covered by another screen, or gone already: then what lies on top is not this one's to close.
-    if (getState && dispatch) closeScreens({ getState, dispatch });
+    const isRootCovered = navigation.getParent?.()?.isFocused() === false;
+    const isAlone = getState?.().routes?.length === 1;
+    if (isRootCovered && isAlone) {
+      // Else a form whose save has ended meanwhile would wait there for the user.
+      onceInFront(navigation, () => {
+        leave();
+        leaving.add(navigation);
+      });
+    } else if (getState && dispatch) closeScreens({ getState, dispatch });
     return true;
   }
   if (!navigation.canGoBack?.()) return false;

@@ -162,7 +162,7 @@ export function smartGoBackWithContext(
   fallback: BackFallback = {},
   context?: unknown,
 ): void {
-  if (popOwnStack(navigation)) return;
+  if (popOwnStack(navigation, () => smartGoBackWithContext(navigation, fallback, context))) return;
   goBackWithContext({}, context).catch(error => {
     console.warn('原生返回失败:', error);
     const { fallbackRoute, fallbackParams } = fallback;

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useEffectEvent } from 'react';
 import { type HostRecord, notificationService } from './platform';
 
 type NotificationHandler = (data: HostRecord) => void;
@@ -18,6 +19,17 @@ export function useNativeEvent(
     const subscription = notificationService.subscribe(type, data => deliver(data));
     return () => notificationService.unsubscribe(subscription);
   }, [type, ...renewOn]);
+}
+
+/**
+ * Notices of a record that was created on a page of the host. All forms hear of it, and the one in front has asked for
+ * it: the host's page lay over that.
+ */
+export function useNewRecordNotice(type: string, callback: NotificationHandler): void {
+  const screen = useContext(NavigationContext);
+  useNativeEvent(type, data => {
+    if (screen?.isFocused() !== false) callback(data);
+  });
 }
 
 export interface NativeEventEntry {

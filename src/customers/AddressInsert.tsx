@@ -36,7 +36,7 @@ interface AddressInsertParams {
   claimHandBack?: () => boolean;
 }
 
-interface Field extends Pick<TextRowProps, 'keyboardType'> {
+interface Field extends Pick<TextRowProps, 'keyboardType' | 'plainLabel'> {
   name: keyof typeof emptyAddress & string;
   label: string;
 }
@@ -52,7 +52,7 @@ const fieldsAboveCountry: Field[] = [
 const fieldsBelowCountry: Field[] = [
   { name: 'mobile', label: 'Mobilephone', keyboardType: 'phone-pad' },
   { name: 'phone', label: 'Phone number', keyboardType: 'phone-pad' },
-  { name: 'email', label: 'E-mail', keyboardType: 'email-address' },
+  { name: 'email', label: 'E-mail', plainLabel: true, keyboardType: 'email-address' },
   { name: 'default_courier', label: 'default_deliveryman_name' },
   { name: 'client_number', label: 'shipping_company_guest_number' },
 ];

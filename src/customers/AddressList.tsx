@@ -1,8 +1,9 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useRef } from 'react';
-import { ActivityIndicator, Alert, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { closeScreens } from '#/bridge/closeScreens';
 import { goBack } from '#/bridge/nativeHelpers';
+import { useQuestion } from '#/ui/dialog/useQuestion';
 import { NetworkRetryFill } from '#/ui/fill/NetworkRetryFill';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { ScreenProps } from '#/ui/ScreenProps';
@@ -39,6 +40,7 @@ export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
   const { addresses, isLoading, errorText, load, setDefault, remove, heldLockVersion } = useAddresses(
     String(clientID),
   );
+  const { ask, question } = useQuestion();
 
   const refreshList = async () => {
     await load({ silent: true });
@@ -79,11 +81,7 @@ export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
       ...(entryType === 'sale' && { claimHandBack }),
     });
 
-  const confirmDelete = (address: AddressDic) =>
-    Alert.alert(t('sure_to_delete_address'), '', [
-      { text: t('Cancel'), style: 'cancel' },
-      { text: t('Confirm'), style: 'destructive', onPress: () => void remove(address) },
-    ]);
+  const askToDelete = (address: AddressDic) => ask(t('sure_to_delete_address'), () => remove(address));
 
   if (isLoading) {
     return (
@@ -106,12 +104,13 @@ export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
             onPick={pick}
             onEdit={edit}
             onSetDefault={setDefault}
-            onDelete={confirmDelete}
+            onDelete={askToDelete}
           />
         )}
         ListEmptyComponent={<Text style={styles.empty}>{t('no_shipping_address')}</Text>}
       />
       <AddressFooterButton text={t('add_shipping_address')} onPress={add} />
+      {question}
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { getNativeModule } from '#/bridge/nativeHelpers';
+import { getNativeModule, syncDataWithServer } from '#/bridge/nativeHelpers';
 import { isAccepted, messageText } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
@@ -16,6 +16,16 @@ export interface ListedAddresses {
   lockVersion?: string;
 }
 
+/** Customers with a change that has failed, or was stored without an answer. */
+const doubtful = new Set<string>();
+
+/** Orders take their addresses from the phone's own copy, which only the host renews. */
+export function copyAddressesToPhone(...furtherTables: string[]): void {
+  syncDataWithServer(['client_delivery_address', 'company', ...furtherTables]).catch(error =>
+    console.warn('[copyAddressesToPhone]', error),
+  );
+}
+
 /** The customer's addresses, or what the server said in their place. */
 export async function readAddresses(clientId: string): Promise<ListedAddresses | { info: string }> {
   const answer = await getClientDeliveryAddrList({ client_id: clientId }).catch((error: unknown) => {
@@ -23,6 +33,7 @@ export async function readAddresses(clientId: string): Promise<ListedAddresses |
     return null;
   });
   if (!isAccepted(answer)) return { info: messageText(answer?.info) };
+  if (doubtful.delete(clientId)) copyAddressesToPhone('sync_del');
   const listed = isRecord(answer.rs) ? answer.rs.delivery_address : undefined;
   return {
     addresses: Array.isArray(listed) ? listed.filter(isRecord) : [],
@@ -45,20 +56,20 @@ export interface SavedAddress {
   addition: AddressDic;
 }
 
-export function saveClientDeliverAddress({
+/** A failure is the caller's to show. */
+export async function saveClientDeliverAddress({
   id,
   lock_version,
   type,
   addition,
 }: SavedAddress): Promise<ApiEnvelope> {
-  return httpClient.post('/Ajax/saveClientDeliverAddress', {
-    id,
-    flow: 'ClientDeliveryAddress',
-    flow_action: 'view',
-    lock_version,
-    type,
-    addition,
-  });
+  const answer = await httpClient.post(
+    '/Ajax/saveClientDeliverAddress',
+    { id, flow: 'ClientDeliveryAddress', flow_action: 'view', lock_version, type, addition },
+    { showToast: false },
+  );
+  if (!isAccepted(answer)) doubtful.add(id);
+  return answer;
 }
 
 /** Hands the address of a sale to the host that drives it. */

@@ -25,16 +25,25 @@ export interface ClientAnalysisData {
 }
 
 /** The rows of one own company: only groups that hold a debt are shown. */
-export function arrearsGroups({ client_need_paid: groups }: ClientAnalysisData): ClientArrearsGroup[] {
-  if (!Array.isArray(groups)) return [];
-  return groups.filter(group => isRecord(group) && Array.isArray(group.list) && group.list.length > 0);
+export function arrearsGroups(data: ClientAnalysisData): ClientArrearsGroup[] {
+  return groupsOf(data)
+    .map(group => ({ ...group, list: debtsOf(group) }))
+    .filter(({ list }) => list.length > 0);
 }
 
 /** The currencies owed, as the host's payment page takes them. */
-export function owedCurrencies({ client_need_paid: groups }: ClientAnalysisData): string | undefined {
-  if (!Array.isArray(groups)) return undefined;
-  const currencies = groups.flatMap(group =>
-    group.currency_id ? [group.currency_id] : (group.list ?? []).map(debt => debt.currency_id),
+export function owedCurrencies(data: ClientAnalysisData): string | undefined {
+  if (!Array.isArray(data.client_need_paid)) return undefined;
+  const currencies = groupsOf(data).flatMap(group =>
+    group.currency_id ? [group.currency_id] : debtsOf(group).map(debt => debt.currency_id),
   );
   return [...new Set(currencies.filter(Boolean).map(String))].join(',');
+}
+
+function groupsOf({ client_need_paid: groups }: ClientAnalysisData): ClientArrearsGroup[] {
+  return Array.isArray(groups) ? groups.filter(isRecord) : [];
+}
+
+function debtsOf({ list }: ClientArrearsGroup): ClientArrearsCurrency[] {
+  return Array.isArray(list) ? list.filter(isRecord) : [];
 }

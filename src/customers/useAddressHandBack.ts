@@ -33,6 +33,8 @@ export function useAddressHandBack({ entryType, address, navigation, onSelectAdd
     if (entryType === 'rnSale') return navigation.addListener('beforeRemove', () => void handBackNow());
     if (entryType === 'sale') {
       return subscribeAppNativeEvent('AppShippingAddressBackRequested', () => {
+        // Another order's form lies over this one.
+        if (navigation.getParent()?.isFocused() === false) return;
         if (handBackNow()) goBack().catch(() => {});
       });
     }

@@ -1,12 +1,16 @@
 import { useRef } from 'react';
-import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { isAccepted, isAnswered, messageText } from '#/network/answers';
 import { type ApiEnvelope, isNetworkRequestError } from '#/network/HttpClient';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { type AddressDic, isBlankAddress, isSameAddress } from './addressDic';
-import { AddressChange, readAddresses, saveClientDeliverAddress } from './addressService';
+import {
+  AddressChange,
+  copyAddressesToPhone,
+  readAddresses,
+  saveClientDeliverAddress,
+} from './addressService';
 
 interface Options {
   clientId: string;
@@ -85,9 +89,7 @@ export function useAddressSave({ clientId, address, opened, isEdit, ...options }
       return answer;
     },
     async onSaved() {
-      syncDataWithServer(['client_delivery_address', 'company']).catch(error =>
-        console.warn('[AddressInsert]', error),
-      );
+      copyAddressesToPhone();
       await options.onSaved(address);
     },
   });

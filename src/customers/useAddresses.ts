@@ -1,18 +1,28 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { isAccepted, messageText } from '#/network/answers';
-import type { ApiEnvelope } from '#/network/HttpClient';
 import { useAppActions } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { latestOnly } from '#/utils/latestOnly';
-import { type AddressDic, defaultAddressChange } from './addressDic';
+import { type AddressDic, defaultAddressChange, isDefaultAddress } from './addressDic';
 import {
   AddressChange,
+  copyAddressesToPhone,
   lockVersionOf,
   readAddresses,
   type SavedAddress,
   saveClientDeliverAddress,
 } from './addressService';
+
+interface Change extends Pick<SavedAddress, 'type' | 'addition'> {
+  /** What the list becomes by it. */
+  show: (list: AddressDic[]) => AddressDic[];
+  /** Whether the server's list has it. */
+  isMade: (list: AddressDic[]) => boolean;
+  /** Tells of a refusal without a reason. */
+  failure: string;
+  /** What the phone has to read anew beside the addresses. */
+  tables?: string[];
+}
 
 /** A customer's addresses on the server, with the lock version that every change of them must carry. */
 export function useAddresses(clientId: string) {
@@ -25,20 +35,21 @@ export function useAddresses(clientId: string) {
   const lockVersion = useRef<string>(undefined);
 
   /** After a write that failed, until the list has been read again. */
-  const readingAgain = useRef<Promise<void>>(undefined);
+  const readingAgain = useRef<Promise<unknown>>(undefined);
 
-  /** One that is `optional` changes nothing when it fails. */
-  async function load({ silent = false, optional = false } = {}): Promise<void> {
+  /** One that is `optional` changes nothing when it fails. Answers what the server holds, where it has told. */
+  async function load({ silent = false, optional = false } = {}): Promise<AddressDic[] | undefined> {
     const isCurrent = latest.next();
     if (clientId === '') {
       setLoading(false);
       setAddresses([]);
-      return;
+      return undefined;
     }
     if (!silent) setLoading(true);
     if (!optional) setErrorText('');
     const answer = await readAddresses(clientId);
-    if (!isCurrent()) return;
+    const listed = 'addresses' in answer ? answer.addresses : undefined;
+    if (!isCurrent()) return listed;
     if ('addresses' in answer) {
       lockVersion.current = answer.lockVersion;
       setAddresses(answer.addresses);
@@ -46,6 +57,7 @@ export function useAddresses(clientId: string) {
       setErrorText(answer.info || t('network_error_click_retry'));
     }
     setLoading(false);
+    return listed;
   }
 
   const loadFirst = useEffectEvent(load);
@@ -54,53 +66,48 @@ export function useAddresses(clientId: string) {
     return () => latest.cancel();
   }, [clientId, latest]);
 
-  /** The server's word counts, whatever the host then makes of its copy. */
-  function accept(answer: ApiEnvelope, change: (list: AddressDic[]) => AddressDic[], tables: string[]) {
-    const version = lockVersionOf(answer.data);
-    if (version !== undefined) lockVersion.current = version;
-    setAddresses(change);
-    syncDataWithServer(tables).catch(error => console.warn('[AddressList]', error));
-  }
-
-  /** Nothing comes back when the server refused, or wants a newer app and the host has said so. */
-  async function save(
-    change: Pick<SavedAddress, 'type' | 'addition'>,
-    failure: string,
-  ): Promise<ApiEnvelope | null> {
+  async function save({ show, isMade, failure, tables = [], ...change }: Change): Promise<void> {
     await readingAgain.current;
     const held = { id: clientId, lock_version: lockVersion.current };
-    const answer = await saveClientDeliverAddress({ ...held, ...change }).catch(() => {
-      hideToast();
-      return null;
-    });
-    if (isAccepted(answer)) return answer;
-    if (answer) showToast({ message: messageText(answer.info) || t(failure) });
-    // With the version held so far the server would refuse every further change.
-    readingAgain.current = load({ silent: true, optional: true });
-    return null;
-  }
-
-  async function setDefault(address: AddressDic): Promise<void> {
-    showLoadingToast(t('Loading'));
-    const change = { type: AddressChange.update, addition: defaultAddressChange(address) };
-    const answer = await save(change, 'set_failed');
-    if (!answer) return;
+    // Nothing comes back when the server wants a newer app, and the host has said so.
+    const answer = await saveClientDeliverAddress({ ...held, ...change }).catch(() => null);
     hideToast();
-    accept(
-      answer,
-      list => list.map(entry => ({ ...entry, is_default: entry.id === address.id ? '1' : '0' })),
-      ['client_delivery_address', 'company'],
-    );
+    if (isAccepted(answer)) {
+      lockVersion.current = lockVersionOf(answer.data) ?? lockVersion.current;
+      setAddresses(show);
+      copyAddressesToPhone(...tables);
+      return;
+    }
+    // With the version held so far the server would refuse every further change.
+    const reading = load({ silent: true, optional: true });
+    readingAgain.current = reading;
+    const listed = await reading;
+    // A request whose answer was lost may have made it, or someone else was faster.
+    if (!answer || (listed && isMade(listed))) return;
+    showToast({ message: messageText(answer.info) || t(failure) });
   }
 
-  async function remove({ id }: AddressDic): Promise<void> {
-    const answer = await save({ type: AddressChange.delete, addition: { id } }, 'Failed to delete');
-    if (!answer) return;
-    accept(answer, list => list.filter(entry => entry.id !== id), [
-      'client_delivery_address',
-      'company',
-      'sync_del',
-    ]);
+  function setDefault(address: AddressDic): Promise<void> {
+    const isChosen = ({ id }: AddressDic) => id === address.id;
+    showLoadingToast(t('Loading'));
+    return save({
+      type: AddressChange.update,
+      addition: defaultAddressChange(address),
+      show: list => list.map(entry => ({ ...entry, is_default: isChosen(entry) ? '1' : '0' })),
+      isMade: list => list.some(entry => isChosen(entry) && isDefaultAddress(entry)),
+      failure: 'set_failed',
+    });
+  }
+
+  function remove({ id }: AddressDic): Promise<void> {
+    return save({
+      type: AddressChange.delete,
+      addition: { id },
+      show: list => list.filter(entry => entry.id !== id),
+      isMade: list => list.every(entry => entry.id !== id),
+      failure: 'Failed to delete',
+      tables: ['sync_del'],
+    });
   }
 
   return {

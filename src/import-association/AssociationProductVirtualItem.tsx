@@ -92,7 +92,9 @@ function looksSame(before: Props, { item, card }: Props): boolean {
     case 'size':
       return former.type === item.type && localNameOf(former) === localNameOf(item);
     case 'price':
-      return former.type === 'price' && former.priceField === item.priceField;
+      return (
+        former.type === 'price' && former.priceField === item.priceField && former.isFirst === item.isFirst
+      );
   }
 }
 

@@ -51,6 +51,23 @@ test.each<[string, Record<string, string[]>, AssociationItemOptions, string]>([
   expect(new Set(items.map(({ key }) => key)).size).toBe(items.length);
 });
 
+test('a price keeps its field when the prices of the chosen item arrive', () => {
+  const made = row('A', { red: ['S'] });
+  const keysOf = (...fields: [key: string, kind: 'purchase' | 'sale'][]) => {
+    const priceFields = fields.map(([key, kind]) => ({ key, kind, label: '', value: '', clientType: '1' }));
+    const items = createAssociationItemSource()(
+      [{ ...made, local: { ...made.local, priceFields } }],
+      [made.upstream.key],
+      { permissions: { ...permissions, showSalePrices: true } },
+    );
+    return items.flatMap(item => (item.type === 'price' ? [item.key] : []));
+  };
+  const [shops, purchase] = keysOf(['2_1_1', 'sale'], ['purchase', 'purchase']);
+  const arrived = keysOf(['1_0_1', 'purchase'], ['2_1_1', 'sale'], ['2_1_1', 'sale'], ['1_0_2', 'purchase']);
+  expect(arrived.slice(0, 2)).toEqual([purchase, shops]);
+  expect(new Set(arrived).size).toBe(4);
+});
+
 test('one changed product leaves the cards of the others as they were', () => {
   const itemsOf = createAssociationItemSource();
   const rows = [row('A', { red: ['S'] }), row('B', { red: ['S'] })];

@@ -42,17 +42,14 @@ export function associationRowItems(
     const sizeKey = productSizeMappingKey(supplierProductNo, sku.sizeName);
     return { type: 'size', key: `${key}:size:${at}:${sizeKey}`, row, sku };
   });
-  const prices = row.local.priceFields
-    .filter(field => shouldShowAssociationPriceField(field, permissions))
-    .map(
-      (priceField, at): AssociationListItem => ({
-        type: 'price',
-        key: `${key}:price:${at}:${priceField.key}`,
-        row,
-        priceField,
-        isFirst: at === 0,
-      }),
-    );
+  const priceFields = row.local.priceFields.filter(field =>
+    shouldShowAssociationPriceField(field, permissions),
+  );
+  const prices = priceFields.map((priceField, at): AssociationListItem => {
+    const name = priceName(priceField);
+    const earlier = priceFields.slice(0, at).filter(field => priceName(field) === name).length;
+    return { type: 'price', key: `${key}:price:${earlier}:${name}`, row, priceField, isFirst: at === 0 };
+  });
   const items: AssociationListItem[] = [
     { type: 'images', key: `${key}:images`, row, displayIndex },
     { type: 'productNo', key: `${key}:productNo`, row },
@@ -62,6 +59,14 @@ export function associationRowItems(
     ...(prices.length > 0 ? [section('price'), ...prices] : []),
   ];
   return items.map((item, at) => (at === items.length - 1 ? { ...item, isLastInProduct: true } : item));
+}
+
+/**
+ * Those of a chosen item may arrive while one is typed, in other places. The purchase price then has another key, too, and
+ * its field must not close.
+ */
+function priceName({ kind, key }: AssociationPriceField): string {
+  return kind === 'purchase' ? kind : key;
 }
 
 /**

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { openPage } from '#/bridge/nativeHelpers';
-import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
 import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
@@ -131,7 +131,7 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
       open(creation.nativeModuleName, creation.nativeAction, page).catch(() => {});
     }, PAGE_DELAY);
   });
-  useNativeEvent(creation.nativeEvent, notice => {
+  useNewRecordNotice(creation.nativeEvent, notice => {
     const item = resolveNativeProductCreation(pendingItem.current, notice, creation);
     if (!item) return;
     pendingItem.current = undefined;

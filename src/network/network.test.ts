@@ -4,6 +4,7 @@ import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
 import { actions } from '#standin/server/actions';
 import { failureText } from './answers';
+import { failureMessage } from './failureMessage';
 import { type ApiEnvelope, httpClient, objectToFormUrlEncoded, refreshBaseURL } from './HttpClient';
 import { apiUrlFromVisitServerUrl, Network } from './Network';
 
@@ -85,6 +86,17 @@ test('an answer that demands an upgrade asks the host, and only HttpClient rejec
   await expect(clients.Network()).resolves.toMatchObject({ ok: false });
   const prompts = company.host.calls.filter(({ method }) => method === 'showAppUpgradeRequired');
   expect(prompts).toHaveLength(2);
+});
+
+test.each([
+  [new Error('Network Error'), 'No Network'],
+  ['timeout of 10000ms exceeded', 'Request timed out'],
+  [new Error('Request failed with status code 502'), 'request_failed'],
+  [{ status: 0, info: ' The books are closed. ' }, 'The books are closed.'],
+  [new Error('The books are closed.'), 'The books are closed.'],
+  [undefined, 'request_failed'],
+])('of the failure %s people read %j, in their language', (failure, text) => {
+  expect(failureMessage(failure, 'request_failed')).toBe(t(text));
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { failureMessage } from '#/network/failureMessage';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import type { ExtraCharge } from '#/order/draft/orderPayments';
 import { OrderPopup } from '#/order/form/OrderPopup';
@@ -80,7 +81,7 @@ function ExtraChargeForm({
       const options = await getSalesOrderExtraChargeOptions(trimmedText(getDraft().currencyId));
       return options.map(option => ({ ...option, value: option.name }));
     } catch (error) {
-      showToast((error instanceof Error && error.message) || t('request_failed'));
+      showToast(failureMessage(error, 'request_failed'));
       throw error;
     }
   }

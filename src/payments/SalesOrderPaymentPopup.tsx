@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
+import { useOrderBottomSheetVisible } from '#/order/form/OrderBottomSheetScope';
 import { OrderPopup } from '#/order/form/OrderPopup';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -42,6 +43,7 @@ export function SalesOrderPaymentPopup({
 }: PopupProps) {
   const { executeSql } = useAppNativeChannel();
   const methods = usePaymentMethods(visible, draft.currencyId);
+  useOneAtATime(visible && !methods, onClose);
   const { height } = useActualDimensions();
   const { top } = useSafeAreaInsets();
   /** The popup is drawn outside the page, and its rows count among the page's all the same. */
@@ -107,6 +109,30 @@ function usePaymentMethods(visible: boolean, currencyId: string): PaymentMethods
     };
   }, [visible, currencyId]);
   return methods;
+}
+
+let closeAwaited: (() => void) | undefined;
+
+/** Whatever is opened while this popup still waits for its ways of paying takes its place. */
+function useOneAtATime(isAwaited: boolean, onClose: () => void): void {
+  const close = useEffectEvent(() => onClose());
+  useEffect(() => {
+    if (!isAwaited) return;
+    const closeThis = () => close();
+    closeAwaited?.();
+    closeAwaited = closeThis;
+    return () => {
+      if (closeAwaited === closeThis) closeAwaited = undefined;
+    };
+  }, [isAwaited]);
+
+  const isSheetOpen = useOrderBottomSheetVisible();
+  const giveWay = useEffectEvent(() => {
+    if (isAwaited) onClose();
+  });
+  useEffect(() => {
+    if (isSheetOpen) giveWay();
+  }, [isSheetOpen]);
 }
 
 interface ContentProps extends PaymentPopupOptions {

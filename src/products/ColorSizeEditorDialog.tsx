@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Dimensions, Keyboard, Modal, ScrollView, StyleSheet, View } from 'react-native';
-import { failureText } from '#/network/answers';
+import { failureMessage } from '#/network/failureMessage';
 import { useAppStore } from '#/store/useAppStore';
 import { type DropdownLayout, dropdownLayout } from '#/ui/anchored/dropdownLayout';
 import { hasSize, measureView } from '#/ui/anchored/useAnchorFrame';
@@ -115,7 +115,7 @@ function Editor({ kind, option, groups = [], showCode = false, onSave }: EditorP
     isSaving.current = true;
     Promise.resolve(draft)
       .then(onSave)
-      .catch(error => setMessage({ text: failureText(error, t('request_failed')) }))
+      .catch(error => setMessage({ text: failureMessage(error, 'request_failed') }))
       .finally(() => {
         isSaving.current = false;
       });

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
-import { failureText } from '#/network/answers';
+import { failureMessage } from '#/network/failureMessage';
 import { showToast } from '#/store/showToast';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { useTranslate } from '#/ui/language/useTranslate';
@@ -74,7 +74,7 @@ export function ColorSizeListScreen({ kind }: Props) {
   }, [kind, filter, requests]);
 
   function showTicked({ id, name }: Pick<ColorSizeOption, 'id' | 'name'>) {
-    setTicks(current => [...new Set([...current, id])]);
+    if (id !== '') setTicks(current => [...new Set([...current, id])]);
     setFilter({ searchText: name, groupName: '' });
   }
 
@@ -151,7 +151,7 @@ export function ColorSizeListScreen({ kind }: Props) {
         groups={groups.map(({ name }) => name)}
         showCode={hasTypedCodes(read, kind)}
         onRequestClose={() => setOpenDialog(undefined)}
-        onSave={draft => save(draft).catch(error => showToast(failureText(error, t('request_failed'))))}
+        onSave={draft => save(draft).catch(error => showToast(failureMessage(error, 'request_failed')))}
       />
       <ColorSizeManageGroupsDialog
         visible={openDialog === 'groups'}

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Alert, FlatList, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { failureText } from '#/network/answers';
+import { failureMessage } from '#/network/failureMessage';
 import { CloseIcon } from '#/ui/icons/CloseIcon';
 import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { SearchField } from '#/ui/input/SearchField';
@@ -111,7 +111,7 @@ function GroupList({
     setBusy(true);
     Promise.resolve()
       .then(send)
-      .then(onDone, error => report(failureText(error, t('request_failed'))))
+      .then(onDone, error => report(failureMessage(error, 'request_failed')))
       .finally(() => setBusy(false));
   }
 

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { failureText } from '#/network/answers';
+import { failureMessage } from '#/network/failureMessage';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
 import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
@@ -166,7 +166,7 @@ export function ColorSizePickerSheet(props: ColorSizePickerSheetProps) {
       await work();
       return true;
     } catch (error) {
-      props.onManageGroupsValidationError?.(failureText(error, t('request_failed')));
+      props.onManageGroupsValidationError?.(failureMessage(error, 'request_failed'));
       return false;
     }
   }

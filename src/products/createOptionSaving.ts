@@ -17,7 +17,10 @@ interface Means {
   askToRestore: () => Promise<boolean>;
 }
 
-/** What stores the typed option. Nothing when its name is taken, which the user is told, or when they decline. */
+/**
+ * What stores the typed option. Nothing when its name is taken, which the user is told, or when they decline. The stored
+ * one has an empty id where neither the server's answer nor the phone tells it.
+ */
 export type OptionSaving = (
   draft: ColorSizeOptionDraft,
 ) => Promise<(() => Promise<ColorSizeOption>) | undefined>;
@@ -98,11 +101,11 @@ export function createOptionSaving({ run, synchronise, askToRestore }: Means): O
         }
       : () => findColorSizeNameConflict(run, kind, name);
     return () =>
-      attempt(draft, find, async () => ({
-        ...(await saveColorSizeOption(draft, synchronise)),
-        groupName,
-        isDefault,
-      }));
+      attempt(draft, find, async () => {
+        const saved = { ...(await saveColorSizeOption(draft, synchronise)), groupName, isDefault };
+        // Not every server tells the id of a new one; the phone's copy has it by now, or it has none yet.
+        return saved.id === '' ? ((await find().catch(() => null)) ?? saved) : saved;
+      });
   };
 }
 

@@ -1,5 +1,6 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { ConfigReader } from '#/order/lines/configReading';
+import { firstCurrencyText } from '#/order/lines/currencies';
 import { formatAmount } from '#/order/lines/orderTexts';
 import type { SalesOrderDetailPolicy } from '#/order/lines/salesOrderPolicies';
 import { OrderDetailDivider, OrderDetailRow, OrderDetailSection } from '#/order/saved/orderDetailPieces';
@@ -40,7 +41,7 @@ export function ReturnOrderDetailHeader({ draft, policy, currencySymbol, read, n
       {policy.showCurrency && (
         <OrderDetailRow
           label={t('Currency')}
-          value={draft.currencyName || draft.currencyId || currencySymbol}
+          value={firstCurrencyText(draft.currencyName, draft.currencyId, currencySymbol)}
         />
       )}
       <OrderDetailRow label={t('return_date')} value={draft.saleDate} />

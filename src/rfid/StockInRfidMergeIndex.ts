@@ -1,3 +1,4 @@
+import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import type { OrderItemChangeSet } from '#/order/lines/orderItemChanges';
@@ -240,5 +241,5 @@ function isDeductible({ productId, colorId, sizeId }: OrderItem): boolean {
 }
 
 export function hasCurrency({ currencyId, currencyName, currencySymbol }: OrderItem): boolean {
-  return [currencyId, currencyName, currencySymbol].every(text => trimmedText(text) !== '');
+  return [currencyId, currencyName, currencySymbol].every(isUsableCurrencyId);
 }

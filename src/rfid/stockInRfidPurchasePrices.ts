@@ -2,7 +2,7 @@ import { executeSql } from '#/bridge/nativeHelpers';
 import { rowsOfAnswer } from '#/data/executeSqlWithProcessor';
 import { namedSqlList } from '#/data/namedSqlList';
 import { Network } from '#/network/Network';
-import { currencySymbolForIdOrNo, isUsableCurrencyId } from '#/order/lines/currencies';
+import { currencySymbolForIdOrNo, firstCurrencyText, isUsableCurrencyId } from '#/order/lines/currencies';
 import { frequentValue } from '#/order/lines/frequentValue';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { orderLineAmount } from '#/order/lines/orderArithmetic';
@@ -43,8 +43,8 @@ export async function hydrateStockInRfidItemCurrencies(
 
 function withCurrency(line: OrderItem, currency: Currency | undefined): OrderItem {
   if (!currency) return line;
-  const currencyId = firstTextValue(line.currencyId, currency.currencyId);
-  const currencyName = firstTextValue(line.currencyName, currency.currencyName);
+  const currencyId = firstCurrencyText(line.currencyId, currency.currencyId);
+  const currencyName = firstCurrencyText(line.currencyName, currency.currencyName);
   const currencySymbol = firstTextValue(line.currencySymbol, currency.currencySymbol);
   const isSame =
     line.currencyId === currencyId &&

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useAppBridgeContext } from '#/bridge/AppBridgeContext';
+import { useInFront } from '#/ui/useScreenFocused';
 import { subscribeAppRfidTriggerPressed } from './AppRfid';
 import {
   createRfidDeviceSession,
@@ -8,8 +9,13 @@ import {
   type RfidDeviceSessionOptions,
 } from './rfidDeviceSession';
 
-/** The terminal's reader, for as long as the screen is there. */
-export function useRfidDeviceSession(options: RfidDeviceSessionOptions): RfidDeviceSession {
+/**
+ * The terminal's reader, for as long as the screen is there. There is but one: while something covers the screen, reader
+ * and trigger belong to what lies in front.
+ */
+export function useRfidDeviceSession(wanted: RfidDeviceSessionOptions): RfidDeviceSession {
+  const isInFront = useInFront();
+  const options = { ...wanted, suspended: wanted.suspended === true || !isInFront };
   const bridgeContext = useAppBridgeContext();
   const [view, show] = useState(noReader);
   const [{ session, adopt }] = useState(() => {
@@ -27,7 +33,7 @@ export function useRfidDeviceSession(options: RfidDeviceSessionOptions): RfidDev
   });
   useLayoutEffect(() => adopt({ options, bridgeContext }));
 
-  const { enabled = true, logTagEvents = true, hardwareTriggerEnabled = false, suspended = false } = options;
+  const { enabled = true, logTagEvents = true, hardwareTriggerEnabled = false, suspended } = options;
   useEffect(() => session.setUp(), [session, enabled, logTagEvents]);
   useEffect(() => void session.suspensionChanged(suspended), [session, suspended]);
   useEffect(() => {

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useEffectEvent, useState } from 'react';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
 import type { ServerFields } from '#/data/serverValues';
 import { isAccepted, messageText } from '#/network/answers';
@@ -54,7 +55,12 @@ export function useSaleDetailOrder(firstId: string) {
     if (isMissing) tellMissing();
   }, [isMissing]);
 
-  useNativeEvent('NativeNotReloadSaleOrder', notice => void load(textOf(notice?.saleOrderID) || id));
+  const screen = useContext(NavigationContext);
+  useNativeEvent('NativeNotReloadSaleOrder', notice => {
+    const named = textOf(notice?.saleOrderID) || id;
+    // Another order is the business of the page in front.
+    if (named === id || screen?.isFocused() !== false) void load(named);
+  });
   useNativeEvent('NativeNotClientDetail', ({ reason, clientID, clientName, client_type_name }) => {
     if (reason !== 'client_update' || !clientID) return;
     setShown(current => {

@@ -1,5 +1,6 @@
-import { act, fireEvent, screen, within } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native';
 import { AppState } from 'react-native';
+import type { ReactTestInstance } from 'react-test-renderer';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
 import { saleOrderStore } from '#standin/server/salesOrderActions';
@@ -63,4 +64,33 @@ test('a saved order shows returns apart, its tax with the rate, payments and cha
   await company.host.sql("UPDATE company SET comp_name = 'García e Hijos' WHERE id = 3");
   act(() => navigation.popToTop());
   await screen.findByRole('link', { name: 'García e Hijos' });
+});
+
+test('two taps share or print a saved order once, and its waybill page by page', async () => {
+  await openScreen(company, 'SalesOrder', { mode: 'view', id: '1' });
+  const done = () =>
+    company.host.calls.flatMap(({ method, args: [asked] }) => {
+      const { target, printType, pageNo } = (asked ?? {}) as Record<string, string>;
+      return ['share', 'print'].includes(method) ? [[target ?? printType, pageNo].join('')] : [];
+    });
+  const twice = (button: ReactTestInstance) => {
+    fireEvent.press(button);
+    fireEvent.press(button);
+  };
+  await screen.findByTestId('order-detail-footer');
+  twice(screen.getByRole('button', { name: 'Print' }));
+  await waitFor(() => expect(done()).toEqual(['order']));
+
+  fireEvent.press(screen.getByRole('button', { name: 'More' }));
+  twice(await screen.findByRole('button', { name: 'WhatsApp' }));
+  await waitFor(() => expect(done()).toEqual(['order', 'whatsapp']));
+
+  fireEvent.press(screen.getByRole('button', { name: 'More' }));
+  const waybill = await screen.findByRole('button', { name: 'Waybill' });
+  await waitFor(() => expect(waybill).toBeEnabled());
+  fireEvent.press(waybill);
+  for (const page of ['1', '2']) {
+    fireEvent.press((await screen.findAllByText(page)).at(-1) as ReactTestInstance);
+  }
+  await waitFor(() => expect(done().slice(2)).toEqual(['waybill1', 'waybill2']));
 });

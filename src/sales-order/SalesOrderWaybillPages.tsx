@@ -74,7 +74,13 @@ function Pages({ title, pageCount, onClose, onSelect }: PagesProps) {
       <ScrollView style={styles.scroll} contentContainerStyle={styles.pages}>
         {pages.map(page => (
           <View key={page} style={styles.cell}>
-            <Pressable accessibilityRole="button" onPress={() => onSelect(page)} style={styles.page}>
+            <Pressable
+              accessibilityRole="button"
+              kind="waybill page"
+              pauses={true}
+              onPress={() => onSelect(page)}
+              style={styles.page}
+            >
               <Text style={styles.pageText}>{String(page)}</Text>
             </Pressable>
           </View>

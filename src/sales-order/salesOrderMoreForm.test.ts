@@ -1,3 +1,4 @@
+import { httpClient } from '#/network/HttpClient';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import { resolveOrderMoreVisibleSections } from '#/order/form/orderMoreSections';
 import { setTestConfig } from '#standin/jest/fixedConfig';
@@ -33,6 +34,18 @@ test.each([
   const keys = shownKeys(config);
   expect(keys).toEqual(expect.arrayContaining(present));
   expect(keys.filter(key => absent.includes(key as never))).toEqual([]);
+});
+
+test('kinds of orders that could not be read are not taken for none', async () => {
+  const field = salesOrderMoreForm
+    .flatMap(({ fields }) => fields)
+    .find(({ key }) => key === 'salesOrderTypeName');
+  const read = async () => field?.fetchOptions?.({ term: '', draft, executeSql: async () => [] });
+  const get = jest.spyOn(httpClient, 'get').mockResolvedValueOnce(new Error('Network Error'));
+  await expect(read()).rejects.toThrow(t('request_failed'));
+  get.mockResolvedValueOnce({ status: 1, data: { list: [] } });
+  expect(await read()).toEqual([]);
+  get.mockRestore();
 });
 
 test('tax is charged at the customer’s rate, else at that of the company’s country', async () => {

@@ -51,7 +51,7 @@ import { Text } from '#/ui/Text';
 import { normalStyles } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';
 import { enableSalesOrderTax } from './enableSalesOrderTax';
-import { getSalesOrderTypes } from './salesOrderApi';
+import { askSalesOrderTypes } from './salesOrderApi';
 import {
   canViewSalesOrderProductAmount,
   salesmanMode,
@@ -110,7 +110,11 @@ const salesOrderType: OrderMoreFormFieldConfig = {
   },
   selectOnly: true,
   mustMatchOption: false,
-  fetchOptions: async () => (await getSalesOrderTypes()).map(({ id, name }) => ({ id, value: name })),
+  async fetchOptions() {
+    const types = await askSalesOrderTypes();
+    if (!types) throw new Error(t('request_failed'));
+    return types.map(({ id, name }) => ({ id, value: name }));
+  },
   renderValue: () => <OrderMoreCornerMark />,
 };
 

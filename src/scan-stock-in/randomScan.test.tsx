@@ -228,6 +228,8 @@ test.each([
     const field = () => fields().get(key) as Element;
     fireEvent.press(field());
     await wait(STEP);
+    // A sale price goes with the item that had it.
+    if (isPrice(key) && !fields().has(key)) return;
     fireEvent(field(), 'focus');
     fireEvent.changeText(field(), text);
     inUse = key;

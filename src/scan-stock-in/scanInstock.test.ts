@@ -1,3 +1,4 @@
+import { isProductFullyAssociated } from '#/import-association/associationRules';
 import { skuMappingKey } from '#/import-association/skuMapping';
 import { useAppStore } from '#/store/useAppStore';
 import { callServerOf } from '#standin/jest/badConnection';
@@ -89,6 +90,25 @@ test('what is linked already counts as chosen for its own product', () => {
   expect(mappings(related, other)?.[skuMappingKey('Nero', 'M')]).not.toHaveProperty('colorTouched');
   // Nobody sees this row, so that a choice for another product would change it unseen.
   expect(mappings(line(linked))).toMatchObject({ [skuMappingKey('Rosso', 'M')]: { colorTouched: true } });
+});
+
+test('a known product that comes in a new size keeps the colours that its card shows', () => {
+  const known = line({ ...linked, is_related: 1 });
+  const shown = { localColorId: '1', localColorName: 'Red', colorTouched: true };
+  const large = line({ order_size_name: 'L' });
+  const largeInRed = line({ ...linked, order_size_name: 'L', size_id: 0, size_name: '' });
+  for (const details of [
+    [known, large],
+    [large, known],
+    [largeInRed, known],
+  ]) {
+    const row = rowOf(...details);
+    expect(row?.local.skuMappings[skuMappingKey('Rosso', 'L')]).toMatchObject({ ...shown, localSizeId: '' });
+    expect(row && isProductFullyAssociated(row)).toBe(false);
+  }
+  // Nothing is left to say of a new combination.
+  const blue = { order_color_name: 'Blu', color_id: 3, color_name: 'Blue' };
+  expect(isSaleOrderFullyAssociated(orderOf(known, line(blue)))).toBe(true);
 });
 
 test("without a price of its own a row has the supplier's highest", () => {

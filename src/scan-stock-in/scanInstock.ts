@@ -14,6 +14,7 @@ import { normalizeProductBarcode } from '#/order/cart/barcodeLookup';
 import { presentNumberValue } from '#/order/lines/orderValueHelpers';
 import { useAppStore } from '#/store/useAppStore';
 import { encodeBase64 } from '#/utils/encodeBase64';
+import { groupedBy } from '#/utils/groupedBy';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { highestPriceFields } from './highestPriceFields';
@@ -163,14 +164,22 @@ export function mergePriceFieldsByKey({
   return highestPriceFields(all.map(field => ({ field, price: presentNumberValue(field.value) })));
 }
 
-/** What is settled counts as chosen: a colour picked for another product must not replace it unseen. */
+/**
+ * A card has one field for each colour and size, so that an SKU without its own has what is shown there. What is settled
+ * for one of them counts as chosen: a colour picked for another product must not replace it unseen.
+ */
 function mappingsOf(
   skus: readonly ScannedSaleOrderSku[],
   isSettled: (sku: ScannedSaleOrderSku) => boolean,
 ): AssociationRow['local']['skuMappings'] {
+  const colors = groupedBy(skus, ({ colorName }) => colorName);
+  const sizes = groupedBy(skus, ({ sizeName }) => sizeName.trim());
   return Object.fromEntries(
     skus.map(sku => {
-      const { localColorId = '', localColorName = '', localSizeId = '', localSizeName = '' } = sku;
+      const ofColor = colors.get(sku.colorName) ?? [];
+      const ofSize = (sku.sizeName.trim() !== '' && sizes.get(sku.sizeName.trim())) || [sku];
+      const { localColorId = '', localColorName = '' } = [sku, ...ofColor].find(hasColor) ?? sku;
+      const { localSizeId = '', localSizeName = '' } = [sku, ...ofSize].find(hasSize) ?? sku;
       return [
         skuMappingKey(sku.colorName, sku.sizeName),
         {
@@ -178,13 +187,16 @@ function mappingsOf(
           localColorName,
           localSizeId,
           localSizeName,
-          ...(isSettled(sku) && localColorId !== '' && { colorTouched: true }),
-          ...(isSettled(sku) && localSizeId !== '' && { sizeTouched: true }),
+          ...(ofColor.some(other => isSettled(other) && other.localColorId) && { colorTouched: true }),
+          ...(ofSize.some(other => isSettled(other) && other.localSizeId) && { sizeTouched: true }),
         },
       ];
     }),
   );
 }
+
+const hasColor = (sku: ScannedSaleOrderSku) => sku.localColorId || sku.localColorName;
+const hasSize = (sku: ScannedSaleOrderSku) => sku.localSizeId || sku.localSizeName;
 
 function highestPurchasePrice(fields: AssociationRow['local']['priceFields']): string {
   const prices = fields

@@ -40,6 +40,7 @@ export function PrintBridgePanel({ bridges, local }: Props) {
           bridges={bridges}
         />
       ))}
+      {bridges.question}
     </>
   );
 }

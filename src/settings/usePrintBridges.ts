@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Alert, Keyboard } from 'react-native';
+import { Keyboard } from 'react-native';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
+import { useQuestion } from '#/ui/dialog/useQuestion';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { BRIDGE_PRINTING } from './localPrintConfig';
@@ -28,6 +29,7 @@ export function usePrintBridges({ settings, latestSettings, setLocalValue }: Pri
   const [isLoading, setLoading] = useState(false);
   const loading = useRef<Promise<void>>(undefined);
   const mayHaveAdded = useRef(false);
+  const { ask, question } = useQuestion();
   const usesBridge = settings.local.print_method === BRIDGE_PRINTING;
 
   const current = () => currentBridgeNo(latestSettings.current.local);
@@ -113,6 +115,8 @@ export function usePrintBridges({ settings, latestSettings, setLocalValue }: Pri
     bridgeInfo,
     latestInfo,
     isLoading,
+    /** To be drawn. */
+    question,
     loadMissingBridges,
     addBridge,
 
@@ -126,12 +130,7 @@ export function usePrintBridges({ settings, latestSettings, setLocalValue }: Pri
       const { list = [] } = latestInfo.current ?? {};
       if (list.length <= 1) showToast({ message: t('keep_at_least_one_bridge') });
       else if (bridge.id === '') showToast({ message: t('request_failed') });
-      else {
-        Alert.alert(`${t('delete')} ${bridge.bridgeNo} ?`, '', [
-          { text: t('Cancel'), style: 'cancel' },
-          { text: t('Confirm'), style: 'destructive', onPress: () => void removeBridge(bridge) },
-        ]);
-      }
+      else ask(`${t('delete')} ${bridge.bridgeNo} ?`, () => removeBridge(bridge));
     },
 
     async copyPrintText(value: string) {

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Dimensions, Keyboard, StyleSheet, View } from 'react-native';
 import { openHostPage } from '#/bridge/openHostPage';
 import type { HostRecord } from '#/bridge/platform';
-import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { usePages } from '#/data/usePages';
 import { fetchSupplierCandidates, type SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { OrderPopup } from '#/order/form/OrderPopup';
@@ -48,7 +48,7 @@ export function StockInSupplierSelectionPopup({ visible, onClose, onSelect }: Pr
     };
   }, [visible]);
 
-  useNativeEvent('NativeNotNewFactory', async notice => {
+  useNewRecordNotice('NativeNotNewFactory', async notice => {
     const id = firstTextValue(notice.factoryID);
     const request = asked.current;
     if (!request || id === '') return;

@@ -1,5 +1,5 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
+import { currencySymbolForIdOrNo, firstCurrencyText } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { sumOrderAmounts } from '#/order/lines/orderArithmetic';
 import { firstTextValue } from '#/order/lines/orderTexts';
@@ -32,7 +32,7 @@ export function stockInAmountText(draft: OrderDraft, moneyLength: number): strin
   }
   if (items.length === 0) return written(ownSymbol, productAmount);
   const currencies = groupedBy(items, item =>
-    firstTextValue(item.currencyId, item.currencyName, symbolOf(item)),
+    firstCurrencyText(item.currencyId, item.currencyName, symbolOf(item)),
   );
   return [...currencies.values()]
     .map(lines => {

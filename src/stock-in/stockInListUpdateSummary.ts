@@ -1,5 +1,6 @@
 import type { StockInOrderSummary } from '#/bridge/AppStockInOrder';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
+import { firstCurrencyText } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { saleTotalQuantity, sumOrderAmounts } from '#/order/lines/orderArithmetic';
 import { firstTextValue, formatSummaryQuantity } from '#/order/lines/orderTexts';
@@ -15,7 +16,7 @@ export function stockInListUpdateSummary(draft: OrderDraft): StockInOrderSummary
   const stockIn = stockInOf(draft);
   const symbolOf = (item: OrderItem) => firstTextValue(stockInCurrencySymbol(item), currencySymbol);
   const currencyKeyOf = (item: OrderItem) =>
-    firstTextValue(item.currencyId, item.currencyName, symbolOf(item));
+    firstCurrencyText(item.currencyId, item.currencyName, symbolOf(item));
   return {
     receiptNo: trimmedText(stockIn.receiptNo),
     orderNo: trimmedText(draft.orderNo),

@@ -1,7 +1,7 @@
 import { firstNumber, named, recordOf, type ServerFields, serverNumber } from '#/data/serverValues';
 import type { OrderDraft, StockInCurrencyTotal } from '#/order/draft/OrderDraft';
 import { buildBasicOrderAmountPatch, createBasicOrderDraft } from '#/order/form/basicOrder';
-import { currencySymbolForIdOrNo, isUsableCurrencyId } from '#/order/lines/currencies';
+import { currencySymbolForIdOrNo, firstCurrencyText, isUsableCurrencyId } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { ExactDecimal, orderLineAmount, sumOrderAmounts } from '#/order/lines/orderArithmetic';
 import { firstTextValue, formatSummaryQuantity } from '#/order/lines/orderTexts';
@@ -111,7 +111,8 @@ export function stockInDraftItem(row: ServerFields, position: number): OrderItem
   const colorId = text('color_id', 'colorId');
   const sizeId = text('size_id', 'sizeId');
   const currencyId = text('currency_id', 'currencyId');
-  const currencyName = text('currency_no', 'currency_name', 'currencyNo', 'currencyName') || currencyId;
+  const currencyName =
+    text('currency_no', 'currency_name', 'currencyNo', 'currencyName') || firstCurrencyText(currencyId);
   const quantity = firstNumber(...named(row, 'fdml_quantity', 'dml_quantity', 'quantity'));
   const price = firstNumber(...named(row, 'fdml_price', 'dml_price', 'price'));
   return {
@@ -221,7 +222,8 @@ function currencyTotalsOf(sums: unknown): StockInCurrencyTotal[] {
     .map(([key, row]) => {
       const text = textReader(row);
       const currencyId = text('currency_id', 'currencyId') || (Array.isArray(sums) ? '' : key);
-      const currencyName = text('currency_no', 'currency_name', 'currencyNo', 'currencyName') || currencyId;
+      const currencyName =
+        text('currency_no', 'currency_name', 'currencyNo', 'currencyName') || firstCurrencyText(currencyId);
       return {
         currencyId,
         currencyName,

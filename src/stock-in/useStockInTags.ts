@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { AssociationProduct } from '#/import-association/associationRecords';
+import { failureMessage } from '#/network/failureMessage';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { BeforeSave } from '#/order/draft/orderSubmission';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
-import { failureMessage } from '#/order/workflow/OrderPageCore';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
 import {

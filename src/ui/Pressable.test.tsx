@@ -89,3 +89,14 @@ test('keys and screen readers, which tell no place, always press', () => {
   for (const name of ['a', 'b']) fireEvent.press(screen.getByTestId(name), { nativeEvent: {} });
   expect(pressed).toEqual(['a', 'b']);
 });
+
+test('what lasts elsewhere takes no second press for a while', () => {
+  const now = jest.spyOn(performance, 'now');
+  render(<Pressable testID="print" pauses={true} onPress={() => pressed.push('print')} />);
+  for (const time of [0, 600, 1200]) {
+    now.mockReturnValue(time);
+    fireEvent.press(screen.getByTestId('print'));
+  }
+  now.mockRestore();
+  expect(pressed).toEqual(['print', 'print']);
+});

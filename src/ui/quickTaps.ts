@@ -5,7 +5,10 @@ const QUICK = 400;
 /** Points between two taps. */
 const NEAR = 24;
 
-type TapEvent = Pick<GestureResponderEvent, 'nativeEvent'> & { timeStamp?: number };
+interface TapEvent {
+  nativeEvent: Partial<Pick<GestureResponderEvent['nativeEvent'], 'pageX' | 'pageY' | 'timestamp'>>;
+  timeStamp?: number;
+}
 
 let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
 
@@ -21,7 +24,9 @@ export function countTap(owner: unknown, event: TapEvent | undefined): boolean {
   // A browser has only the other one.
   const time = timestamp ?? event?.timeStamp ?? 0;
   const isQuick =
-    latest !== undefined && time - latest.time < QUICK && Math.hypot(x - latest.x, y - latest.y) <= NEAR;
+    latest !== undefined &&
+    Math.abs(time - latest.time) < QUICK &&
+    Math.hypot(x - latest.x, y - latest.y) <= NEAR;
   latest = { owner: isQuick ? latest?.owner : owner, x, y, time };
   return latest.owner === owner;
 }

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { openPage } from '#/bridge/nativeHelpers';
-import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
 import { useAppActions } from '#/store/useAppStore';
 import { MultiAutoComplete } from '#/ui/autocomplete/MultiAutoComplete';
@@ -34,10 +34,9 @@ const KEYBOARD_LEAVES = 200;
 interface Props {
   form: UserForm;
   scroll: FormScroll;
-  isFocused: () => boolean;
 }
 
-export function BasicUserFields({ form, scroll, isFocused }: Props) {
+export function BasicUserFields({ form, scroll }: Props) {
   const t = useTranslate();
   const { user, patchUserForm, isEdit, configuration } = form;
   const [isChoosingCountry, setChoosingCountry] = useState(false);
@@ -90,7 +89,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
           />
         </FormRow>
       )}
-      {isSupplier && <SupplierField form={form} scroll={scroll} isFocused={isFocused} />}
+      {isSupplier && <SupplierField form={form} scroll={scroll} />}
       <FormRow label="account" required={true} longestLabel={8}>
         <Pressable
           accessibilityRole="button"
@@ -163,7 +162,7 @@ export function BasicUserFields({ form, scroll, isFocused }: Props) {
 }
 
 /** The supplier that the account belongs to; a missing one can be made on a page of the host. */
-function SupplierField({ form, scroll, isFocused }: Props) {
+function SupplierField({ form, scroll }: Props) {
   const t = useTranslate();
   const { showToast } = useAppActions();
   const { user, latestUser, patchUserForm, configuration } = form;
@@ -173,8 +172,8 @@ function SupplierField({ form, scroll, isFocused }: Props) {
   const changeSupplier = (change: SupplierBinding) =>
     patchUserForm({ command: { ...latestUser.current.command, ...change } });
 
-  useNativeEvent('NativeNotNewFactory', ({ factoryID, factoryName }) => {
-    if (!isWaiting.current || !isFocused() || latestUser.current.user_type !== SUPPLIER_ACCOUNT) return;
+  useNewRecordNotice('NativeNotNewFactory', ({ factoryID, factoryName }) => {
+    if (!isWaiting.current || latestUser.current.user_type !== SUPPLIER_ACCOUNT) return;
     isWaiting.current = false;
     changeSupplier({ comp_id: factoryID, comp_name: factoryName, value: factoryName });
   });

@@ -85,7 +85,7 @@ export function UserForm({ navigation, route }: ScreenProps<'UserForm'>) {
   return (
     <View {...frame} style={styles.page}>
       <ScrollView {...scroller} ref={scrollView}>
-        <BasicUserFields form={form} scroll={scroll} isFocused={() => navigation.isFocused()} />
+        <BasicUserFields form={form} scroll={scroll} />
         {isCompanyUser && (
           <>
             <LoginSettings form={form} scroll={scroll} onPickTime={setTimeTarget} />

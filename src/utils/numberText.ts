@@ -63,6 +63,11 @@ export function formatDecimalInput(text: string, decimals?: unknown): string {
   return fraction === undefined ? cleaned : `${whole}.${fraction.slice(0, places)}`;
 }
 
+/** The same for a field that takes nothing but a number: a computer's keyboard, or a paste, also brings letters. */
+export function typedDecimal(text: string, decimals?: unknown): string {
+  return formatDecimalInput(text.replace(/[^\d.,]/g, ''), decimals);
+}
+
 function decimalPlaces(decimals: unknown, fallback: number): number {
   const read = typeof decimals === 'number' ? decimals : Number(String(decimals ?? '').trim());
   return Number.isFinite(read) && read >= 0 ? Math.min(MOST_DECIMALS, Math.trunc(read)) : fallback;

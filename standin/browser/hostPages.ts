@@ -28,13 +28,12 @@ export function showHostPage(url: string, host: Host, requestId?: string): void 
   const parameters = document.createElement('pre');
   parameters.textContent = rows.join('\n');
   const close = button('Close', () => page.close());
-  page.onclose = () => {
+  const leave = (result: object) => {
     page.remove();
-    // The scanner beneath waits for it.
-    if (requestId && address.searchParams.has('resumeProductScanOnReturn')) {
-      host.sendRouteResult(requestId, { success: true });
-    }
+    if (requestId) host.sendRouteResult(requestId, result);
   };
+  // For the scanner beneath all is well once the user comes back.
+  page.onclose = () => leave({ success: address.searchParams.has('resumeProductScanOnReturn') });
   page.append(title, parameters, close);
   const record = newRecords[action];
   if (record) {
@@ -42,8 +41,8 @@ export function showHostPage(url: string, host: Host, requestId?: string): void 
       address.searchParams.set('action', action);
       const stored = await (await fetch(`/standin/hostPage?${address.searchParams}`)).json();
       await host.modules.AppDataRepository?.syncDataWithServer?.(record.tables);
-      page.remove();
       host.emit(record.notice, stored);
+      leave({ success: true, data: stored });
     };
     page.append(' ', button('Store', store));
   }

@@ -1,7 +1,6 @@
 import { PlatformConfig } from '@shopify/flash-list/dist/native/config/PlatformHelper';
 import { AppRegistry, DeviceEventEmitter, StatusBar } from 'react-native';
-import { type CompanySettings, countsCartons } from '../company/configuration';
-import type { StockUnit } from '../company/countStock';
+import type { CompanySettings } from '../company/configuration';
 import { createHost } from '../host/createHost';
 import { workerDatabase } from '../host/localDatabase';
 import { PhoneFormData } from '../host/phoneFormData';
@@ -26,8 +25,7 @@ async function start(): Promise<void> {
   const serverUrl = window.location.origin;
   const locale = (address.get('lang') === 'zh' ? 'zh' : 'en') satisfies Locale;
   const company: CompanySettings = JSON.parse(address.get('company') ?? '{}');
-  const stock: StockUnit = countsCartons(company) ? 'cartons' : 'pieces';
-  const baseQuery = await (await fetch(`${serverUrl}/standin/login?lang=${locale}&stock=${stock}`)).json();
+  const baseQuery = await (await fetch(`${serverUrl}/standin/login?${address}`)).json();
   const host = createHost({
     serverUrl,
     sessionId: baseQuery.session_id,

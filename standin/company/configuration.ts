@@ -1,3 +1,5 @@
+import type { StockFormat } from './countStock';
+
 /** What the host knows of the signed-in account. Switches are "1" and "0", as the server sends them. */
 
 export interface Account {
@@ -161,9 +163,13 @@ function settingsOf({ settings }: Account) {
 
 const purviewOf = ({ settings }: Account) => ({ ...purview, ...settings?.purview });
 
-/** Above 1 the company sells by the carton. */
-export function countsCartons(settings?: CompanySettings): boolean {
-  return Number(settings?.sale?.storage_format) > 1;
+/** A company has its stock as it sells it. */
+export function stockFormatOf({ sale = {} }: CompanySettings = {}): StockFormat {
+  return {
+    inCartons: Number(sale.storage_format) > 1,
+    withoutColors: sale.color === '0',
+    withoutSizes: sale.size === '0',
+  };
 }
 
 /** A dyer's goods are costed by weight; each process has its class of factories. */

@@ -1,11 +1,20 @@
-export type StockUnit = 'pieces' | 'cartons';
+/** What a company counts apart: pieces of each colour and size unless told otherwise. */
+export interface StockFormat {
+  inCartons?: boolean;
+  withoutColors?: boolean;
+  withoutSizes?: boolean;
+}
 
 /** The same goods counted anew: a rest that fills no carton is one opened carton. */
-export function recountSql(unit: StockUnit): string {
-  const carton = unit === 'cartons' ? '(SELECT p.capability FROM product p WHERE p.id = s.product_id)' : '1';
+export function recountSql({ inCartons, withoutColors, withoutSizes }: StockFormat): string {
+  const carton = inCartons ? '(SELECT p.capability FROM product p WHERE p.id = s.product_id)' : '1';
+  // Goods that were counted together before get the first colour or size of their product.
+  const first = (id: string) =>
+    `COALESCE(NULLIF(${id}, 0), (SELECT MIN(b.${id}) FROM product_${id.replace('_id', '')} b WHERE b.product_id = s.product_id), 0)`;
   return `
     CREATE TEMP TABLE counted AS
-      SELECT product_id, warehouse_id, color_id, size_id, SUM(quantity * capability) AS pieces, ${carton} AS carton
+      SELECT product_id, warehouse_id, ${withoutColors ? 0 : first('color_id')} AS color_id,
+        ${withoutSizes ? 0 : first('size_id')} AS size_id, SUM(quantity * capability) AS pieces, ${carton} AS carton
       FROM storage s GROUP BY 1, 2, 3, 4;
     DELETE FROM storage;
     INSERT INTO storage (product_id, warehouse_id, color_id, size_id, quantity, capability, dozen, mantissa)

@@ -1,4 +1,4 @@
-import { type CompanySettings, countsCartons } from '../company/configuration';
+import { type CompanySettings, stockFormatOf } from '../company/configuration';
 import { openDatabase } from '../database/openDatabase';
 import { sqlParams } from '../database/sqlParams';
 import { createHost, type Host } from '../host/createHost';
@@ -41,7 +41,7 @@ export function withSampleCompany(settings?: CompanySettings): {
   beforeAll(async () => {
     company.server = await startBusinessServer();
     company.baseQuery = company.server.logIn();
-    if (countsCartons(settings)) company.server.countStock('cartons');
+    company.server.countStock(stockFormatOf(settings));
     company.host = installTestHost(company.server.url, company.baseQuery.session_id, settings);
   });
   afterAll(() => company.server.close());

@@ -30,18 +30,21 @@ test('the sample company is the same at every start, and ids compare with quoted
   await Promise.all([first.close(), second.close()]);
 });
 
-test('stock counted in cartons is the same goods', async () => {
+test('stock counted in cartons, or without colours, is the same goods', async () => {
   const { rows, countStock, close } = await startBusinessServer();
   const pieces = () =>
     rows('SELECT product_id, SUM(quantity * capability) FROM storage GROUP BY 1 ORDER BY 1');
   const counted = pieces();
-  countStock('cartons');
+  countStock({ inCartons: true });
   expect(pieces()).toEqual(counted);
   const opened =
     'SELECT 1 FROM storage s JOIN product p ON p.id = s.product_id WHERE s.capability < p.capability';
   expect(rows(`${opened} AND mantissa = 1`)).toEqual([]);
   expect(rows(`${opened} AND mantissa = 2`).length).toBeGreaterThan(1000);
-  countStock('pieces');
+  countStock({ withoutColors: true });
+  expect(pieces()).toEqual(counted);
+  expect(rows('SELECT DISTINCT color_id FROM storage')).toEqual([{ color_id: 0 }]);
+  countStock({});
   expect(pieces()).toEqual(counted);
   expect(rows('SELECT 1 FROM storage WHERE capability <> 1 OR mantissa <> 1')).toEqual([]);
   await close();

@@ -1,8 +1,8 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Database } from 'sql.js';
-import { picPathConfiguration } from '../company/configuration';
-import { recountSql, type StockUnit } from '../company/countStock';
+import { picPathConfiguration, stockFormatOf } from '../company/configuration';
+import { recountSql, type StockFormat } from '../company/countStock';
 import { productPicture } from '../company/productPicture';
 import { createSampleCompany, LARGE_COMPANY, SMALL_COMPANY } from '../company/sampleCompany';
 import { openDatabase, queryDatabase } from '../database/openDatabase';
@@ -77,10 +77,11 @@ export async function createBusinessServer({ large = false } = {}) {
     },
   };
 
-  let stockUnit: StockUnit = 'pieces';
-  function countStock(unit: StockUnit): void {
-    if (unit !== stockUnit) database.run(recountSql(unit));
-    stockUnit = unit;
+  let counted = JSON.stringify(stockFormatOf());
+  function countStock(format: StockFormat): void {
+    const wanted = JSON.stringify(format);
+    if (wanted !== counted) database.run(recountSql(format));
+    counted = wanted;
   }
 
   /** The query that the host gives the app for a new session. */
@@ -134,7 +135,7 @@ export async function createBusinessServer({ large = false } = {}) {
 
   async function answerHost(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
     if (url.pathname === '/standin/login') {
-      countStock(url.searchParams.get('stock') === 'cartons' ? 'cartons' : 'pieces');
+      countStock(stockFormatOf(JSON.parse(url.searchParams.get('company') ?? '{}')));
       sendJson(response, logIn(url.searchParams.get('lang') === 'zh' ? 'cn' : 'en'));
     } else if (url.pathname === '/standin/database')
       send(response, 'application/octet-stream', database.export());
@@ -156,7 +157,6 @@ export async function createBusinessServer({ large = false } = {}) {
     ...state,
     sessions,
     logIn,
-    /** A company that sells by the carton has its stock in cartons, too. */
     countStock,
     /** `action` such as "/Client/index"; no behaviour puts it back to normal. */
     behave(action: string, behaviour?: Behaviour) {

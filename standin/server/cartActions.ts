@@ -64,20 +64,21 @@ export const cartActions: Record<string, Action> = {
       return refusal('No such product');
     }
     const offer = offerOf(server, product, query);
-    const supplier = server.rows('SELECT currency_id FROM company WHERE id = :id', {
-      id: product.factory_id,
-    });
+    const { factory_id } = product;
+    const [supplier] = server.rows('SELECT currency_id FROM company WHERE id = :factory_id', { factory_id });
+    const currency_id = supplier?.currency_id ?? '';
     return {
       rs: asTexts({
         product_id: product.id,
         product_no: product.product_no,
         product_name: product.product_name,
         sale_price: offer.price.toFixed(2),
-        instock_price: product.instock_price,
+        instock_price:
+          purchasePriceOf(server, product.id, { factory_id, currency_id }) ?? product.instock_price,
         is_promotion: Number(offer.isPromotion),
         sale_storage: stockOf(server, product.id).reduce((sum, row) => sum + Number(row.edml_quantity), 0),
-        factory_id: product.factory_id,
-        currency_id: supplier[0]?.currency_id ?? '',
+        factory_id,
+        currency_id,
         color_id: colorId,
         size_id: sizeId,
         scan_quantity: 1,
@@ -128,7 +129,7 @@ function stockOf(server: ServerState, productId: unknown, warehouseId = ''): Row
          CASE WHEN :warehouseId = '' THEN NULL ELSE w.w_no END AS w_no,
          CASE WHEN :warehouseId = '' THEN NULL ELSE w.w_name END AS w_name
        FROM storage s JOIN warehouse w ON w.id = s.warehouse_id AND w.to_hide = 1
-       JOIN color c ON c.id = s.color_id JOIN size z ON z.id = s.size_id
+       LEFT JOIN color c ON c.id = s.color_id LEFT JOIN size z ON z.id = s.size_id
        WHERE s.product_id = :productId AND (:warehouseId = '' OR s.warehouse_id = :warehouseId)
        GROUP BY s.color_id, s.size_id, s.capability, s.dozen, s.mantissa`,
       { productId, warehouseId: String(warehouseId) },

@@ -1,7 +1,7 @@
 import type { Action, ActionCall, Answer, ServerState } from './businessServer';
 import { createOrderStore, type StoredOrder } from './orderStore';
 import { findRecord, pageOf, refusal } from './records';
-import { returnOrderListAnswer } from './returnOrderList';
+import { returnOrderListAnswer, sumsOf } from './returnOrderList';
 import { saleOrderAnswer } from './saleOrderAnswer';
 import { moveStock, rowsOf } from './saleOrderStock';
 import { saleOrderStore, someLinesOf } from './salesOrderActions';
@@ -129,21 +129,28 @@ function createSamples(server: ServerState): StoredOrder[] {
     const client = 1 + (number % 25);
     const date = new Date(Date.now() - Math.floor(at / 8) * DAY).toISOString().slice(0, 10);
     const lines = goods[number % 40]?.slice(0, 1 + (number % 3)) ?? [];
+    const detail = lines.map((line, place) => ({
+      ...line,
+      id: String(number * 10 + place),
+      is_use: number % 4 === 0 ? '2' : '1',
+    }));
+    const { products } = sumsOf({ document: { detail } });
+    const tax = {
+      iva: '22',
+      tax_money: products.times(0.22).toFixed(2),
+      tax_arrears_money: products.toFixed(2),
+    };
     const document = {
       client_id: String(client),
       basic_id: '1',
       currency_id: number % 7 === 0 ? '1' : '2',
       employee_id: String(1 + (number % 3)),
       return_order_date: `${date} 09:30:00`,
-      comments: number % 5 === 0 ? 'Wrong size<br/>Box 3' : '',
+      comments: number % 5 === 0 ? 'Wrong size\nBox 3' : '',
       sale_order_ids: number % 3 === 0 ? [String(client * 1000 + 100_000)] : [],
-      detail: lines.map((line, place) => ({
-        ...line,
-        id: String(number * 10 + place),
-        is_use: number % 4 === 0 ? '2' : '1',
-      })),
+      detail,
       pay: number % 2 === 0 ? [{ paid_type: '1', money: '10' }] : [],
-      ...(number % 6 === 0 && { iva: '22', tax_money: '4.40', tax_arrears_money: '20' }),
+      ...(number % 6 === 0 && tax),
     };
     return {
       id: String(number),

@@ -55,7 +55,8 @@ function listRow(order: StoredOrder, server: ServerState): Fields {
     return_sale_order_id: id,
     return_sale_order_no: order_no,
     client_name: client?.comp_name,
-    comments: document.comments,
+    // For a web page, unlike that of the order itself.
+    comments: String(document.comments ?? '').replaceAll('\n', '<br/>'),
     fmd_return_order_date_format: dayOf(order),
     dml_sum_quantity: quantity.toString(),
     dml_total_money: products.plus(tax).toFixed(2),
@@ -88,7 +89,7 @@ function currencySums(orders: readonly StoredOrder[], server: ServerState): Fiel
   });
 }
 
-function sumsOf({ document }: Pick<StoredOrder, 'document'>) {
+export function sumsOf({ document }: Pick<StoredOrder, 'document'>) {
   const lines = rowsOf(document.detail).map(line => {
     const pieces = new Decimal(Number(line.quantity)).times(Number(line.capability) || 1);
     return { pieces, money: pieces.times(Number(line.price)).times(Number(line.discount)) };

@@ -52,6 +52,8 @@ test('each warehouse keeps what was entered in it', async ({ page, phone }) => {
   await plus(page).tap();
   await cart(page, 'warehouse-dropdown').tap();
   await cart(page, 'warehouse-option-Milano showroom').tap();
+  // Nothing is taken before its sizes are there.
+  await expect(page.getByLabel(/^product-selection-cart-sku-row-3-2-/).first()).toContainText('XS');
   await plus(page).tap();
   await plus(page).tap();
   await label(page, 'product-selection-close').tap();

@@ -18,6 +18,8 @@ export function SelectableRow({ checked, disabled, onPress, style, children }: P
       accessibilityRole="checkbox"
       aria-checked={checked}
       disabled={disabled}
+      // Low rows are ticked one after the other.
+      kind="batch row"
       onPress={onPress}
       style={({ pressed }) => [style, pressed && batchRowStyles.pressed]}
     >

@@ -9,6 +9,8 @@ import { useAppStore } from '#/store/useAppStore';
 import { sampleProduct, testSkuRow } from '#standin/jest/cart';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
+import { actions } from '#standin/server/actions';
+import type { Action } from '#standin/server/businessServer';
 import { CartColorSizePicker } from './CartColorSizePicker';
 
 // What the sheet is given counts here, and what it asks for.
@@ -180,6 +182,24 @@ test('a group whose renaming has failed keeps its name, and can be renamed again
   expect(names()).toEqual(before);
   await act(async () => rename());
   expect(names()).toEqual(['Renamed', ...others]);
+});
+
+test('a new colour stands once and can be chosen where the server tells no id', async () => {
+  const insert = actions['/Color/insert'] as Action;
+  actions['/Color/insert'] = async call => ({ ...(await insert(call)), id: undefined });
+  const named = (name: string) => listed().filter(option => option.name === name);
+  await open();
+  const created = await typeNew('Zinc');
+  await save();
+  await waitFor(() => expect(created()).toMatchObject({ id: expect.stringMatching(/^\d+$/), name: 'Zinc' }));
+  expect(named('Zinc')).toHaveLength(1);
+
+  const unknown = await typeNew('Opal');
+  lockDatabase();
+  await save();
+  await waitFor(() => expect(unknown()).not.toBe('owed'));
+  actions['/Color/insert'] = insert;
+  expect(named('Opal')).toEqual([]);
 });
 
 test('a colour that the server has stored is never sent again, though its list can not be read', async () => {

@@ -172,9 +172,11 @@ function Opening({
     const store = await editor?.commandToStore(draft);
     if (!store) return;
     const saved = await command(kind, store());
-    // The phone's copy may not have it yet.
+    // The phone's copy may not have it yet. Without an id nobody could choose it.
     change(kind, list =>
-      list.items.some(({ id }) => id === saved.id) ? list : { ...list, items: [saved, ...list.items] },
+      saved.id === '' || list.items.some(({ id }) => id === saved.id)
+        ? list
+        : { ...list, items: [saved, ...list.items] },
     );
     closeEditor(saved);
   }

@@ -11,6 +11,7 @@ import type { CartProduct } from '#/order/lines/cartProduct';
 import { allowOversellEnabled, productEditEnabled } from '#/order/lines/orderValueHelpers';
 import { type ProductConfig, saleProductSupportsCartonSplitting } from '#/order/lines/productConfig';
 import type { SkuRow } from '#/order/lines/skuRow';
+import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { CartColorMenu } from './CartColorMenu';
 import { CartProductActions, type CartProductActionsProps } from './CartProductActions';
 import { CartProductHeader } from './CartProductHeader';
@@ -89,6 +90,7 @@ export function CartProductSection({
   /** The colour whose pack is explained, or "" for all of them. */
   const [explainedColorId, setExplainedColorId] = useState<string>();
   const [openedCarton, setOpenedCarton] = useState<SkuRow>();
+  useOverlayScopeItem(openedCarton !== undefined || explainedColorId !== undefined);
   const canSplit = rules.stockLimitEnabled && saleProductSupportsCartonSplitting(displayConfig);
   const runtime: CartSkuRuntime = {
     live,

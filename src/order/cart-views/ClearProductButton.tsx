@@ -6,6 +6,7 @@ import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
 import { TrashIcon } from '#/ui/icons/TrashIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
+import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { cartStyles } from './cartStyles';
 
 interface Props {
@@ -17,10 +18,11 @@ interface Props {
 export function ClearProductButton({ live, onClear }: Props) {
   const t = useTranslate();
   const [isAsking, setAsking] = useState(false);
+  useOverlayScopeItem(isAsking);
   const ask = () => {
     const { skuRows = [], skuQuantities = {} } = live.latest().activeProduct ?? {};
     if (skuRows.some(({ key }) => (skuQuantities[key] ?? 0) !== 0)) setAsking(true);
-    else showToast(t('Please add product first'));
+    else showToast(t('Please add product first'), 1000);
   };
   return (
     <>

@@ -7,8 +7,8 @@ import { TextInput } from '#/ui/input/TextInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { typedDecimal } from '#/utils/numberText';
 import { otherCartonPart } from './cartonInput';
-import { typedDecimal } from './typedDecimal';
 
 interface Props {
   visible: boolean;

@@ -19,6 +19,7 @@ import { useActualDimensions } from '#/ui/portal/ActualDimensions';
 import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { typedDecimal } from '#/utils/numberText';
 import { PriceEditorQuantity } from './PriceEditorQuantity';
 import {
   confirmedPriceEdit,
@@ -31,7 +32,6 @@ import {
   untouchedFields,
 } from './priceEditing';
 import { ReferencePrices, ReferencePricesDivider } from './ReferencePrices';
-import { typedDecimal } from './typedDecimal';
 
 const WIDTH = Math.min(Dimensions.get('screen').width * 0.86, 520);
 const MOST_HEIGHT = 580;

@@ -169,6 +169,34 @@ test('the order hears of another warehouse once the cart has it', async () => {
   await waitFor(() => expect(onBeforeWarehouseChange).toHaveBeenCalledTimes(1));
 });
 
+test.each([
+  ['price', 'edit-price', 'Unit price'],
+  ['discount', 'edit-discount', 'Discount'],
+  ['remark', 'product-remark', 'Remarks'],
+])('a %s that is being typed goes with its product', async (_, button, field) => {
+  await openCart('1', { context: { orderType: 'return-order' } });
+  press(`product-selection-cart-${button}`);
+  fireEvent.changeText(await screen.findByLabelText(field), '7');
+  await act(async () => {
+    await cart().addProductById('2', undefined, { refreshNetwork: true });
+  });
+  expect(screen.queryByLabelText(field)).toBeNull();
+  await act(async () => {
+    await cart().addProductById('1');
+  });
+  expect(screen.queryByLabelText(field)).toBeNull();
+});
+
+test('a number pad goes with the product whose size it counts', async () => {
+  await openCart('4');
+  press(`product-selection-cart-sku-quantity-${cart().activeProduct?.skuRows[0]?.key}`);
+  expect(await screen.findByLabelText('custom-input-panel-backdrop')).toBeTruthy();
+  await act(async () => {
+    await cart().addProductById('2');
+  });
+  expect(screen.queryByLabelText('custom-input-panel-backdrop')).toBeNull();
+});
+
 test('stock-in orders add to the stock that they show, and know no packs or limits', async () => {
   await openCart('10', { context: { orderType: 'stock-in-order' } });
   const [first] = cart().activeProduct?.skuRows ?? [];

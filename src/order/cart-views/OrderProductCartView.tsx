@@ -1,14 +1,16 @@
-import { useEffect, useState } from 'react';
+import { Fragment, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderProductCart } from '#/order/cart/OrderProductCart';
 import type { CartFocusTarget } from '#/order/cart/OrderProductEntryFlow';
+import { productWarehouseScopeKey } from '#/order/cart/productCartKeys';
 import type { ProductSaleHistoryContext, SaleHistoryRecord } from '#/order/cart/saleHistory';
 import { tellStockAdjustment } from '#/order/cart/tellStockAdjustment';
 import { BottomTextInputPopup } from '#/order/form/BottomTextInputPopup';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import type { ProductPriceDisplayConfig } from '#/products/ProductPriceDisplayConfig';
 import { showToast } from '#/store/showToast';
+import { useCustomInputPanel } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { Text } from '#/ui/Text';
@@ -66,9 +68,20 @@ export function OrderProductCartView({
   const priceDisplay = resolveCartProductPriceDisplay(props.priceDisplay, orderType, supplier);
   const priceRules = cartPriceRules(config, orderType, priceDisplay.visible);
   const isPricePending = cart.isProductPriceRequestPending(productId);
-  const [editor, setEditor] = useState<Editor>();
-  const closeEditor = () => setEditor(undefined);
-  useOverlayScopeItem(editor === 'carton');
+  /** Whatever an editor is opened for: with another product or warehouse on screen it goes. */
+  const scope = productWarehouseScopeKey(productId, cart.selectedWarehouseId, cart.multiWarehouseEnabled);
+  const [opened, setOpened] = useState<{ editor: Editor; scope: string }>();
+  if (opened && opened.scope !== scope) setOpened(undefined);
+  const editor = opened?.editor;
+  const openEditor = (next: Editor) => setOpened({ editor: next, scope });
+  // What was confirmed may take longer than its editor was there.
+  const closeEditor = () => setOpened(shown => (shown === opened ? undefined : shown));
+  useOverlayScopeItem(editor === 'carton' || editor === 'remark');
+  const { close: closeNumberPad } = useCustomInputPanel();
+  useEffect(() => {
+    void scope;
+    return () => closeNumberPad();
+  }, [scope, closeNumberPad]);
   /** A new colour or size, until the owner asks for something else. */
   const [ownFocus, setOwnFocus] = useState<{ target: CartFocusTarget; since?: number }>();
   const isOwnFocus = ownFocus !== undefined && ownFocus.since === focusTarget?.requestKey;
@@ -109,7 +122,7 @@ export function OrderProductCartView({
   const openCartonDialog = () => {
     if (colorEnabled && skuOptions(skuRows, 'color').length === 0) showToast(t('Need to add color first'));
     else if (sizeEnabled && skuOptions(skuRows, 'size').length === 0) showToast(t('Please add size first'));
-    else setEditor('carton');
+    else openEditor('carton');
   };
   return (
     <View testID={testID} style={styles.cart}>
@@ -124,8 +137,8 @@ export function OrderProductCartView({
         saleHistoryAvailable={history.available}
         onToggleSaleHistory={historyPanel.toggle}
         onProductNamePress={onProductNamePress}
-        onPricePress={() => setEditor('price')}
-        onDiscountPress={() => setEditor('discount')}
+        onPricePress={() => openEditor('price')}
+        onDiscountPress={() => openEditor('discount')}
       />
       {historyPanel.isOpen && (
         <SaleHistoryList
@@ -153,56 +166,58 @@ export function OrderProductCartView({
           focusTarget={focus}
           contentBottomInset={contentBottomInset}
           onBeforeWarehouseChange={onBeforeWarehouseChange}
-          onOpenColorSizePicker={() => setEditor('options')}
+          onOpenColorSizePicker={() => openEditor('options')}
           onOpenCartonSpecification={openCartonDialog}
-          onOpenProductRemark={orderType === 'return-order' ? () => setEditor('remark') : undefined}
+          onOpenProductRemark={orderType === 'return-order' ? () => openEditor('remark') : undefined}
         />
       )}
-      <OrderProductCartPriceEditor
-        visible={editor === 'price' || editor === 'discount'}
-        mode={editor === 'discount' ? 'discount' : 'price'}
-        saleInfo={saleInfo}
-        priceOptionsLoading={isPricePending}
-        referencePriceVisibilityKey={priceRules.referencePriceVisibilityKey}
-        clientId={clientId}
-        numberInputConfirmSound={orderType !== 'pre-order'}
-        priceDisplay={priceDisplay}
-        canEditDiscount={priceRules.canEditDiscount}
-        onClose={closeEditor}
-        onConfirm={(price, discount) => setProductPriceAndDiscount(productId, price, discount)}
-      />
-      <OrderCartonSpecificationDialog
-        {...displayConfig}
-        visible={editor === 'carton'}
-        showColor={colorEnabled}
-        showSize={sizeEnabled}
-        colorOptions={skuOptions(skuRows, 'color')}
-        sizeOptions={skuOptions(skuRows, 'size')}
-        onRequestClose={closeEditor}
-        onConfirm={specification => {
-          const failure = cart.addCartonSpecification(productId, specification);
-          if (!failure) closeEditor();
-          return failure;
-        }}
-      />
-      <CartColorSizePicker
-        visible={editor === 'options'}
-        cart={cart}
-        displayConfig={displayConfig}
-        onRequestClose={closeEditor}
-        onApplied={target => {
-          fit.reload();
-          if (target) setOwnFocus({ target, since: focusTarget?.requestKey });
-        }}
-      />
-      <BottomTextInputPopup
-        visible={editor === 'remark'}
-        title={t('Remarks')}
-        value={active.productRemark ?? ''}
-        headerButtonTextAutoFit={true}
-        onClose={closeEditor}
-        onConfirm={text => setProductRemark(productId, text.trim())}
-      />
+      <Fragment key={scope}>
+        <OrderProductCartPriceEditor
+          visible={editor === 'price' || editor === 'discount'}
+          mode={editor === 'discount' ? 'discount' : 'price'}
+          saleInfo={saleInfo}
+          priceOptionsLoading={isPricePending}
+          referencePriceVisibilityKey={priceRules.referencePriceVisibilityKey}
+          clientId={clientId}
+          numberInputConfirmSound={orderType !== 'pre-order'}
+          priceDisplay={priceDisplay}
+          canEditDiscount={priceRules.canEditDiscount}
+          onClose={closeEditor}
+          onConfirm={(price, discount) => setProductPriceAndDiscount(productId, price, discount)}
+        />
+        <OrderCartonSpecificationDialog
+          {...displayConfig}
+          visible={editor === 'carton'}
+          showColor={colorEnabled}
+          showSize={sizeEnabled}
+          colorOptions={skuOptions(skuRows, 'color')}
+          sizeOptions={skuOptions(skuRows, 'size')}
+          onRequestClose={closeEditor}
+          onConfirm={specification => {
+            const failure = cart.addCartonSpecification(productId, specification);
+            if (!failure) closeEditor();
+            return failure;
+          }}
+        />
+        <CartColorSizePicker
+          visible={editor === 'options'}
+          cart={cart}
+          displayConfig={displayConfig}
+          onRequestClose={closeEditor}
+          onApplied={target => {
+            fit.reload();
+            if (target) setOwnFocus({ target, since: focusTarget?.requestKey });
+          }}
+        />
+        <BottomTextInputPopup
+          visible={editor === 'remark'}
+          title={t('Remarks')}
+          value={active.productRemark ?? ''}
+          headerButtonTextAutoFit={true}
+          onClose={closeEditor}
+          onConfirm={text => setProductRemark(productId, text.trim())}
+        />
+      </Fragment>
     </View>
   );
 }

@@ -1,3 +1,4 @@
+import { typedDecimal } from '#/utils/numberText';
 import { sampleProduct } from '#standin/jest/cart';
 import {
   compactPriceDisplayText,
@@ -5,7 +6,6 @@ import {
   resolveCartProductPriceDisplay,
 } from './cartPriceTexts';
 import { confirmedPriceEdit, type EditedQuantity, steppedQuantity } from './priceEditing';
-import { typedDecimal } from './typedDecimal';
 
 test.each([
   ['1,5', 2, '1.5'],

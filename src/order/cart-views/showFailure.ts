@@ -1,6 +1,6 @@
-import { failureText } from '#/network/answers';
+import { failureMessage } from '#/network/failureMessage';
 import { showToast } from '#/store/showToast';
 
 export function showFailure(error: unknown): void {
-  showToast(failureText(error, t('request_failed')));
+  showToast(failureMessage(error, 'request_failed'));
 }

@@ -1,6 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { View } from 'react-native';
+import { useEffect, useState } from 'react';
+import { AppState, View } from 'react-native';
 import { httpClient } from '#/network/HttpClient';
+import { useCustomInputPanel } from '#/ui/inputpanel/CustomInputPanelProvider';
+import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { Text } from '#/ui/Text';
 import { getDefaultCameraDevice, useCameraPermission } from '#standin/jest/camera';
 import { installTestHost } from '#standin/jest/host';
@@ -63,6 +66,40 @@ test('a device without a camera says so', async () => {
   getDefaultCameraDevice.mockResolvedValueOnce(undefined as never);
   await openScanner();
   expect(screen.getByText(t('instock_no_camera_available'))).toBeTruthy();
+});
+
+const typing = { openDialog: (_: boolean) => {}, pad: {} as ReturnType<typeof useCustomInputPanel> };
+
+function CartWithDialog() {
+  const [isOpen, setOpen] = useState(false);
+  const pad = useCustomInputPanel();
+  useOverlayScopeItem(isOpen);
+  useEffect(() => {
+    Object.assign(typing, { openDialog: setOpen, pad });
+  }, [pad]);
+  return <Text>cart</Text>;
+}
+
+test('nothing is scanned while something is being typed in the cart', async () => {
+  AppState.currentState = 'active';
+  const post = jest.spyOn(httpClient, 'post').mockResolvedValue({ status: 1, rs: { product_id: 5 } });
+  await openScanner({ CartView: CartWithDialog });
+  const isActive = () => screen.getByTestId('camera').props.isActive;
+  const scan = (rawValue: string) =>
+    act(async () => fireEvent(screen.getByTestId('camera'), 'barcodeScanned', [{ rawValue }]));
+  await scan('A5');
+  await act(async () => typing.openDialog(true));
+  expect(isActive()).toBe(false);
+  await act(async () => typing.openDialog(false));
+  expect(isActive()).toBe(true);
+
+  await act(async () => typing.pad.open({ value: '', onValueChange() {}, renderPanel: () => null }));
+  await scan('A6');
+  // Without its light nobody would find the next label.
+  expect([isActive(), post.mock.calls.length]).toEqual([true, 1]);
+  await act(async () => typing.pad.close());
+  await scan('A6');
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 test('the camera waits for the cart; the cart stays open until it may close, and follows the warehouse', async () => {

@@ -16,6 +16,7 @@ import { Icon } from '#/ui/icons/Icon';
 import { CustomInputPanelProvider } from '#/ui/inputpanel/CustomInputPanelProvider';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
+import { OverlayScope } from '#/ui/portal/OverlayScope';
 import { normalColors } from '#/ui/theme';
 import type { OrderProductCart } from './OrderProductCart';
 import type { CartFocusTarget } from './OrderProductEntryFlow';
@@ -72,8 +73,12 @@ export function OrderBarcodeScanner({
   const frame = useScanFrame();
   const { orderType, multiWarehouseEnabled, warehouses } = cart;
   const [warehouseId, setWarehouseId] = useScanWarehouse(cart);
+  const [isDialogOpen, setDialogOpen] = useState(false);
+  const [isPadOpen, setPadOpen] = useState(false);
+  const isCartEdited = isDialogOpen || isPadOpen;
   const [scanner, { isBusy, isCartShown, notice }] = useProductScanner({
     ...props,
+    isCartEdited,
     cart: cart.live,
     orderType,
     warehouseId,
@@ -81,7 +86,12 @@ export function OrderBarcodeScanner({
     fixedConfig: useAppFixedConfig(),
   });
 
-  const scanCamera = useScanCamera({ screenName: SCREEN_NAME, frame, isPaused: preparing });
+  // For the number pad it stays on: the torch would go out with each quantity.
+  const scanCamera = useScanCamera({
+    screenName: SCREEN_NAME,
+    frame,
+    isPaused: preparing || isDialogOpen,
+  });
   const { permission, device, isProbed, hasCamera } = scanCamera;
 
   const cartTop = frame.top + FRAME_HEIGHT + SPACE_BELOW_FRAME;
@@ -98,7 +108,12 @@ export function OrderBarcodeScanner({
 
   return (
     <View style={styles.page}>
-      <ScanView {...scanCamera.view} formats={PRODUCT_CODE_FORMATS} onScan={scanner.scan} isBusy={isBusy} />
+      <ScanView
+        {...scanCamera.view}
+        formats={PRODUCT_CODE_FORMATS}
+        onScan={scanner.scan}
+        isBusy={isBusy || isCartEdited}
+      />
       {isCartShown && (
         <Pressable
           accessibilityRole="button"
@@ -129,19 +144,21 @@ export function OrderBarcodeScanner({
         </View>
       )}
 
-      {isCartShown && (
-        <View style={[styles.cart, { top: cartTop }]}>
-          <CustomInputPanelProvider>
-            <CartView
-              cart={cart}
-              focusTarget={cartFocusTarget}
-              historyContext={historyContext}
-              onProductNamePress={closeCart}
-              onSaleHistoryItemPress={onSaleHistoryItemPress}
-            />
-          </CustomInputPanelProvider>
-        </View>
-      )}
+      <OverlayScope onActiveChange={setDialogOpen}>
+        <CustomInputPanelProvider onActiveChange={setPadOpen}>
+          {isCartShown && (
+            <View style={[styles.cart, { top: cartTop }]}>
+              <CartView
+                cart={cart}
+                focusTarget={cartFocusTarget}
+                historyContext={historyContext}
+                onProductNamePress={closeCart}
+                onSaleHistoryItemPress={onSaleHistoryItemPress}
+              />
+            </View>
+          )}
+        </CustomInputPanelProvider>
+      </OverlayScope>
       {(!permission.hasPermission || (isProbed && !device)) && (
         <CameraNotice permission={permission} screenName={SCREEN_NAME} />
       )}

@@ -21,6 +21,8 @@ export interface ProductCartDataLoader {
     options?: CartAddProductOptions,
     isCurrent?: () => boolean,
   ): Promise<SkuRow[]>;
+  /** Whether these rows are being read. */
+  isLoadingRows(productId: string, warehouseId: string): boolean;
   /** Never fails. Applies the answer unless told otherwise. */
   refreshProductSkuRowsFromNetwork(
     product: CartProduct,

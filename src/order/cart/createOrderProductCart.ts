@@ -53,7 +53,7 @@ export function createOrderProductCart(
 
   const operations: CartOperations = {
     ...createProductCartEntry(store, loader),
-    ...createProductCartQuantities(store),
+    ...createProductCartQuantities(store, loader),
     ...createProductCartCartons(store),
     ...createProductCartPrices(store),
     ...createProductCartOptions(store, loader, {

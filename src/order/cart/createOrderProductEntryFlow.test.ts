@@ -404,6 +404,21 @@ test('a scanner whose lines could not be read takes nothing out of the order', a
   expect(linesOf(entry)).toEqual(['shirt 5', 'dress 5', expect.stringMatching(/ 1$/)]);
 });
 
+test('goods that were stored without a currency are counted on, whatever their supplier is paid in now', async () => {
+  const [product] = company.server.rows(`SELECT factory_id FROM product WHERE id = ${shirt}`);
+  const supplierId = String(product?.factory_id);
+  const items = [orderLine({ supplierId, currencyId: '0', currencyName: '0', currencySymbol: '' })];
+  const entry = await openProductEntry(company, { orderType: 'stock-in-order', items });
+  const { flow, cart, order } = entry;
+  await pressBlock(entry, ...items);
+  expect(cart().activeProduct?.skuRows.map(({ key }) => key)).toContain(rowOf(entry));
+  cart().addSkuQuantity(shirt, rowOf(entry));
+  await entry.settled();
+  flow.closeProductSelection();
+  entry.rest();
+  expect(order.draft.items).toMatchObject([{ id: 'shirt', quantity: 6, price: 99, currencyId: '0' }]);
+});
+
 test('a purchase that funds have locked takes no more of its supplier', async () => {
   const products = company.server.rows(
     'SELECT id, factory_id FROM product WHERE factory_id > 0 AND to_hide = 1',

@@ -11,6 +11,7 @@ import {
 import {
   currencySymbolForIdOrNo,
   fetchStockInOrderCurrencyById,
+  isUsableCurrencyId,
   type SqlRunner,
 } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
@@ -585,7 +586,7 @@ function totalOf(lines: readonly OrderItem[]): number {
 
 function lacksCurrencyTexts(context: ProductEntryOpenContext | undefined): boolean {
   return (
-    trimmedText(context?.currencyId) !== '' &&
+    isUsableCurrencyId(context?.currencyId) &&
     (trimmedText(context?.currencyName) === '' || trimmedText(context?.currencySymbol) === '')
   );
 }

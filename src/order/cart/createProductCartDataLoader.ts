@@ -50,6 +50,7 @@ const refused: NetworkRefreshResult = { success: false, rows: [] };
 export function createProductCartDataLoader(store: CartStore, run: SqlRunner): ProductCartDataLoader {
   /** By key, whether the answer is still wanted. */
   const historyRequests = new Map<string, () => boolean>();
+  const rowLoads = new Set<{ productId: string; warehouseId: string }>();
 
   async function query({ sql, params }: SqlStatement, scene: string) {
     const answer = await run(sql, params, { scene });
@@ -102,10 +103,12 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
   ): Promise<SkuRow[]> {
     throwIfCancelled(options.signal);
     const isPack = options.barcodeTarget === 'product' || options.barcodeTarget === 'color';
+    const load = { productId: product.id, warehouseId };
+    rowLoads.add(load);
     const [storedRows, fit] = await Promise.all([
       loadLocalProductSkuRows(product, warehouseId),
       isPack ? loadProductFit(product.id) : undefined,
-    ]);
+    ]).finally(() => rowLoads.delete(load));
     throwIfCancelled(options.signal);
     if (!isCurrent()) throw new OrderProductCartQueryInvalidatedError();
 
@@ -210,6 +213,8 @@ export function createProductCartDataLoader(store: CartStore, run: SqlRunner): P
   return {
     loadLocalProductSkuRows,
     loadProductSkuRows,
+    isLoadingRows: (productId, warehouseId) =>
+      [...rowLoads].some(load => load.productId === productId && load.warehouseId === warehouseId),
     applyProductNetworkRefresh,
     getProductSaleHistory,
     canLoadProductWarehouse: (productId, warehouseId) =>

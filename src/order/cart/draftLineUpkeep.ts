@@ -5,6 +5,7 @@ import {
   type CurrencyOption,
   currencySymbolForIdOrNo,
   fetchSalesOrderCurrenciesByIds,
+  isUsableCurrencyId,
   type SqlRunner,
 } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
@@ -128,7 +129,7 @@ function signatureOf(lines: readonly OrderItem[], fields: (line: OrderItem) => u
 /** A line that was read elsewhere may carry the currency's id in place of its name. */
 export function orderItemNeedsCurrencyMetadata(line: OrderItem): boolean {
   return (
-    trimmedText(line.currencyId) !== '' &&
+    isUsableCurrencyId(line.currencyId) &&
     (lacksCurrencyName(line) || trimmedText(line.currencySymbol) === '')
   );
 }

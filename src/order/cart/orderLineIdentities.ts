@@ -1,3 +1,4 @@
+import { firstCurrencyText } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import type { OrderType } from '#/order/lines/saleInfo';
@@ -70,5 +71,5 @@ function warehouseKey(line: OrderItem): string {
 }
 
 function currencyKey(line: OrderItem): string {
-  return firstTextValue(line.currencyId, line.currencyName, line.currencySymbol);
+  return firstCurrencyText(line.currencyId, line.currencyName, line.currencySymbol);
 }

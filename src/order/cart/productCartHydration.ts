@@ -5,6 +5,7 @@ import {
   orderItemToProduct,
   productWithFallbackOrderItem,
 } from '#/order/lines/cartProduct';
+import { firstCurrencyText } from '#/order/lines/currencies';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { orderItemSaleDiscountPercent, type SaleInfo, saleInfoForOrderItem } from '#/order/lines/saleInfo';
@@ -258,7 +259,7 @@ function specificationOfLine(
     line.mantissa || '1',
     line.cartonSplit?.groupKey,
     line.supplierId || line.supplierName || '',
-    line.currencyId || line.currencyName || '',
+    firstCurrencyText(line.currencyId, line.currencyName),
     line.is_use || line.isUse || '',
     trimmedText(line.productRemark),
     line.quantity,

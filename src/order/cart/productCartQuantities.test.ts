@@ -19,6 +19,7 @@ function openCart(
   context: OrderProductCartContext = {},
   contents: CartChange = {},
   configuration?: Record<string, unknown>,
+  isLoadingRows = false,
 ) {
   const store = testCartStore(
     context,
@@ -33,7 +34,11 @@ function openCart(
     },
     configuration,
   );
-  return { store, ...createProductCartQuantities(store), ...createProductCartCartons(store) };
+  return {
+    store,
+    ...createProductCartQuantities(store, { isLoadingRows: () => isLoadingRows }),
+    ...createProductCartCartons(store),
+  };
 }
 
 const held = (store: CartStore) => store.read().quantities[id];

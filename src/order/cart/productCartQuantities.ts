@@ -32,6 +32,7 @@ import {
   withSkuEntries,
 } from './cartState';
 import type { OrderProductCart } from './OrderProductCart';
+import type { ProductCartDataLoader } from './ProductCartDataLoader';
 import { getExistingWarehouseDiscount, getProductEntryPrice } from './productCartEntryPrices';
 import { quantityLimitOptions } from './productCartKeys';
 import { withoutSkuKeys } from './productCartReset';
@@ -50,7 +51,23 @@ export type ProductCartQuantities = Pick<
 >;
 
 /** Every quantity that the user changes in the cart passes here. */
-export function createProductCartQuantities(store: CartStore): ProductCartQuantities {
+export function createProductCartQuantities(
+  store: CartStore,
+  { isLoadingRows }: Pick<ProductCartDataLoader, 'isLoadingRows'>,
+): ProductCartQuantities {
+  /**
+   * A product without rows shows one to sell by; with its first quantity that becomes a row like any other. It also
+   * shows while the product's rows are being read, and for a moment longer: then it takes nothing.
+   */
+  function withStandInRow(state: CartState, productId: string, skuKey: SkuKey): CartState {
+    const product = state.selectedProductById[productId];
+    if (!product || getWarehouseSkuRows(state, productId).length > 0) return state;
+    const standIn = fallbackSkuRows(product, skuRowWarehouse(state, state.selectedWarehouseId));
+    if (standIn[0]?.key !== skuKey || isLoadingRows(productId, state.selectedWarehouseId)) return state;
+    const rows = [...getProductSkuRows(state, productId), ...standIn];
+    return { ...state, rows: { ...state.rows, [productId]: rows } };
+  }
+
   /** All or nothing: one quantity that can't be refuses the others too. */
   function commit(productId: string, quantities: SkuQuantities, further: CartChange = {}): void {
     const state = { ...store.read(), ...further };
@@ -79,7 +96,8 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
     const quantities = getProductSkuQuantities(state, productId);
     const rows = getProductSkuRows(state, productId);
     const row = skuRowsByKey(rows).get(skuKey);
-    const isUnlimited = !isLimited || !row || !isLimitedByStock(state, productId, row.warehouseId);
+    if (!row) return quantities[skuKey] ?? 0;
+    const isUnlimited = !isLimited || !isLimitedByStock(state, productId, row.warehouseId);
     const { allowNegativeQuantity, includeOriginalQuantityInStockLimit, productConfig } = state.settings;
     const maximum = isUnlimited
       ? 0
@@ -145,14 +163,16 @@ export function createProductCartQuantities(store: CartStore): ProductCartQuanti
     },
 
     setSkuQuantities(productId, updates) {
-      if (updates.length === 0) return;
       const state = updates.reduce(
         (before, { skuKey }) => withStandInRow(before, productId, skuKey),
         store.read(),
       );
+      const known = skuRowsByKey(getProductSkuRows(state, productId));
+      const possible = updates.filter(({ skuKey }) => known.has(skuKey));
+      if (possible.length === 0) return;
       const options = limitOptions(state, productId, isLimitedByStock(state, productId));
       const held = getProductSkuQuantities(state, productId);
-      const { quantities } = applySkuQuantityUpdatesChange(held, updates, options);
+      const { quantities } = applySkuQuantityUpdatesChange(held, possible, options);
       commit(productId, quantities, { rows: state.rows });
     },
 
@@ -218,16 +238,6 @@ function limitOptions(state: CartState, productId: string, limitByRowStock: bool
     stockRows: getProductSkuRows(state, productId),
     stockGroupConfig: productConfig,
   };
-}
-
-/** A product without rows shows one to sell by; with its first quantity that becomes a row like any other. */
-function withStandInRow(state: CartState, productId: string, skuKey: SkuKey): CartState {
-  const product = state.selectedProductById[productId];
-  const rows = getProductSkuRows(state, productId);
-  if (!product || skuRowsByKey(rows).has(skuKey)) return state;
-  const standIn = fallbackSkuRows(product, skuRowWarehouse(state, state.selectedWarehouseId));
-  if (standIn[0]?.key !== skuKey) return state;
-  return { ...state, rows: { ...state.rows, [productId]: [...rows, ...standIn] } };
 }
 
 function quantityError(state: CartState, row: SkuRow, quantity: number, mode: QuantityValidationMode) {

@@ -42,7 +42,7 @@ export function startProductCartUpkeep(
   store: CartStore,
   loader: Pick<ProductCartDataLoader, 'loadProductSkuRows'>,
   refresh: ProductCartRefresh,
-  selection: Pick<ProductCartWarehouseSelection, 'cancel' | 'isLoadingRows'>,
+  selection: Pick<ProductCartWarehouseSelection, 'cancel' | 'isBringingRows'>,
   run: SqlRunner,
 ): () => void {
   const warehouseList = latestOnly();
@@ -145,7 +145,7 @@ export function startProductCartUpkeep(
     // A product may have no rows at all: the same question would follow each answer.
     const load = rowLoads.get(productId);
     const isAsked = load?.warehouseId === warehouseId && (load.rows === undefined || load.rows === rows);
-    return !isAsked && !selection.isLoadingRows(productId, warehouseId);
+    return !isAsked && !selection.isBringingRows(productId, warehouseId);
   }
 
   async function loadRows(product: CartProduct, warehouseId: string): Promise<void> {

@@ -24,8 +24,8 @@ import type { ProductCartRefresh, WarehouseRefreshEntry } from './productCartRef
 export interface ProductCartWarehouseSelection {
   /** Empty for the default one. */
   selectWarehouse(warehouseId: string): void;
-  /** Whether a change is loading the product's rows of this warehouse. */
-  isLoadingRows(productId: string, warehouseId: string): boolean;
+  /** Whether a change to this warehouse brings the product's rows. */
+  isBringingRows(productId: string, warehouseId: string): boolean;
   /** A change that is under way reveals nothing any more. */
   cancel(): void;
 }
@@ -94,7 +94,7 @@ export function createProductCartWarehouseSelection(
 
   return {
     selectWarehouse,
-    isLoadingRows: (productId, warehouseId) => loadingRows.get(productId) === warehouseId,
+    isBringingRows: (productId, warehouseId) => loadingRows.get(productId) === warehouseId,
     cancel() {
       latest.cancel();
       clearTimeout(displayTimer);

@@ -83,6 +83,23 @@ test('a label that stays before the camera counts once, and again after a while'
   expect(page.onProductAddedFocusTarget).toHaveBeenLastCalledWith(target);
 });
 
+test('a label that lay there while its quantity was typed is not added to it at once', async () => {
+  const now = jest.spyOn(performance, 'now').mockReturnValue(0);
+  const { scanner, page, lines } = await openSale();
+  const scanAt = async (time: number) => {
+    now.mockReturnValue(time);
+    await scanner.scan('N26010-017-S4');
+    await pause();
+    return lines();
+  };
+  await scanAt(0);
+  scanner.update({ ...page, isCartEdited: true });
+  expect(await scanAt(9000)).toEqual(['Pink L 1 at 151']);
+  scanner.update(page);
+  expect(await scanAt(12_000)).toEqual(['Pink L 1 at 151']);
+  expect(await scanAt(12_500)).toEqual(['Pink L 2 at 151']);
+});
+
 test.each<[string, string, string, Partial<ProductScannerPage>]>([
   ['an unknown code', 'X1', 'No such product', {}],
   ['an unreadable code', ' ', 'instock_scan_failed_retry', {}],

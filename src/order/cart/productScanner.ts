@@ -39,6 +39,8 @@ export interface ProductScannerPage {
   historyContext: ProductSaleHistoryContext;
   /** Stock-in orders: whose products are scanned. */
   supplierId?: string;
+  /** Something is being typed there: a label before the camera would bring another product. */
+  isCartEdited?: boolean;
   /** Where scanned products go. */
   warehouseId: string;
   getProductSelectionBlockedMessage?(product: ProductListItem): Promise<string | undefined>;
@@ -85,7 +87,7 @@ export function createProductScanner(firstPage: ProductScannerPage): ProductScan
   async function scan(text: string): Promise<void> {
     const { signal } = closing;
     const barcode = normalizeProductBarcode(text);
-    if (isLocked || signal.aborted || wasJustTaken(barcode)) return;
+    if (page.isCartEdited || isLocked || signal.aborted || wasJustTaken(barcode)) return;
     isLocked = true;
     clearTimeout(settling);
     change({ isBusy: true });
@@ -215,6 +217,8 @@ export function createProductScanner(firstPage: ProductScannerPage): ProductScan
     update(nextPage) {
       const hasSameRules =
         nextPage.orderType === page.orderType && nextPage.fixedConfig.version === page.fixedConfig.version;
+      // The label may still lie there, and what was typed counts its piece.
+      if (page.isCartEdited && !nextPage.isCartEdited && lastTaken) lastTaken.time = performance.now();
       page = nextPage;
       if (hasSameRules) return;
       lastTaken = undefined;

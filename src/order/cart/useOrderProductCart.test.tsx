@@ -91,6 +91,33 @@ test('a sale takes its price along into another warehouse and keeps what it has 
   ]);
 });
 
+test('while the sizes of another warehouse are being read, nothing is sold without one', async () => {
+  const { cart } = await openCart();
+  act(() => cart.current.selectWarehouse('2'));
+  const [standIn] = cart.current.activeProduct?.skuRows ?? [];
+  const standInKey = standIn?.key ?? '';
+  const press = () =>
+    act(() => {
+      cart.current.addSkuQuantity(PRODUCT, standInKey);
+      cart.current.setSkuQuantity(PRODUCT, standInKey, 3);
+      cart.current.setSkuQuantities(PRODUCT, [{ skuKey: standInKey, quantity: 3 }]);
+    });
+  expect(standIn).toMatchObject({ colorId: '', sizeId: '', warehouseId: '2' });
+  press();
+  await waitFor(() => expect(cart.current.activeProduct?.skuRows[0]?.sizeId).not.toBe(''));
+  // The finger was faster than the screen.
+  press();
+  expect(cart.current.selectedQuantities).toEqual({ [PRODUCT]: 0 });
+  expect(cart.current.activeProduct?.skuRows.filter(({ sizeId }) => sizeId === '')).toEqual([]);
+
+  // Withdrawn meanwhile, it has none to read.
+  await company.host.sql(`UPDATE product SET to_hide = 2 WHERE id = ${PRODUCT}`);
+  act(() => cart.current.selectWarehouse('3'));
+  const own = cart.current.activeProduct?.skuRows[0]?.key ?? '';
+  await waitFor(() => expect(cart.current.addSkuQuantity(PRODUCT, own)).toBe(1));
+  await company.host.sql(`UPDATE product SET to_hide = 1 WHERE id = ${PRODUCT}`);
+});
+
 test('a pre-order gives way when the goods were sold elsewhere', async () => {
   setStock(company.server, PRODUCT, 3, { warehouse_id: 1 });
   const { cart, first, settle } = await openCart({ orderType: 'pre-order' });

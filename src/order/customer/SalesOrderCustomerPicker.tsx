@@ -1,5 +1,14 @@
+import { NavigationContext } from '@react-navigation/native';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
-import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
+import {
+  type Ref,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { Keyboard, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
@@ -20,6 +29,7 @@ import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';
 import { useDebounce } from '#/utils/useDebounce';
+import { followCustomerChoice } from './customerChoices';
 import {
   enrichCustomerSelection,
   loadLocalCustomerById,
@@ -45,7 +55,8 @@ interface Props {
   value?: string;
   customerId?: string;
   placeholder?: string;
-  onChange: (customer: CustomerSelection | null, meta?: CustomerChangeMeta) => void;
+  /** A save waits until it has ended. */
+  onChange: (customer: CustomerSelection | null, meta?: CustomerChangeMeta) => unknown;
   onInputTextChange?: (text: string) => void;
   /** Whether the list is open. */
   onInteractionChange?: (active: boolean) => void;
@@ -96,6 +107,7 @@ export function SalesOrderCustomerPicker({
   const entry = useRef({ text: value, committed: customerId ? value : '', isChosen: false });
   const lastHostCustomer = useRef('');
   const [choice] = useState(latestOnly);
+  const hasFocus = useRef(false);
 
   const [isOpen, setOpen] = useState(false);
   const [text, setText] = useState(value);
@@ -159,14 +171,18 @@ export function SalesOrderCustomerPicker({
       config.objectForNestedKeyPath('login_user.sys_country_id'),
     ).catch(() => customer);
 
-  async function choose(customer: CustomerSelection) {
-    const isCurrent = choice.next();
+  function choose(customer: CustomerSelection) {
     const name = customer.value ?? '';
-    closeWithKeyboard();
     show(name);
     Object.assign(entry.current, { committed: name, isChosen: true });
+    // Nothing else that closes a keyboard: by now it may be the next field's.
+    close();
+    followCustomerChoice(handOver(customer, choice.next()));
+  }
+
+  async function handOver(customer: CustomerSelection, isCurrent: () => boolean) {
     const completed = await complete(customer);
-    if (isCurrent()) onChange(completed);
+    if (isCurrent()) await onChange(completed);
   }
 
   function typed(next: string) {
@@ -186,12 +202,26 @@ export function SalesOrderCustomerPicker({
     onChange(null);
   }
 
-  const chooseExactMatch = useEffectEvent((found: readonly CustomerSelection[]) => {
+  function chooseNamed(name: string, found: readonly CustomerSelection[]) {
     const { text: latest, committed } = entry.current;
     const [customer] = found;
     if (found.length !== 1 || !customer || latest === '' || latest === committed) return;
-    if (term === latest && customer.name === latest) void choose(customer);
-  });
+    if (name === latest && customer.name === latest) choose(customer);
+  }
+
+  /** Whoever goes on before the list has answered has typed a name all the same. */
+  async function leave() {
+    if (!hasFocus.current) return;
+    hasFocus.current = false;
+    const { text: left, committed } = entry.current;
+    if (left === '' || left === committed) return;
+    // Who takes the finger off the list has chosen something else.
+    await new Promise(resolve => setTimeout(resolve, BLUR_DELAY));
+    const found = await searchLocalCustomers(executeSql, left);
+    if (!hasFocus.current) chooseNamed(left, found);
+  }
+
+  const chooseExactMatch = useEffectEvent((found: readonly CustomerSelection[]) => chooseNamed(term, found));
   const isAnswered = isOpen && !isFetching && !error;
   useEffect(() => {
     void [text, term];
@@ -248,11 +278,16 @@ export function SalesOrderCustomerPicker({
     const customer = found ?? (name === '' ? undefined : { id, value: name, name });
     if (!customer) return;
     setRefreshes(count => count + 1);
-    await choose(customer);
+    choose(customer);
   });
+  const screen = useContext(NavigationContext);
   useEffect(
-    () => bridge.subscribeNativeEvent('NativeNotNewClient', told => void takeHostCustomer(told)),
-    [bridge],
+    () =>
+      bridge.subscribeNativeEvent('NativeNotNewClient', told => {
+        // All orders hear of it, and the customer is for the one in front.
+        if (screen?.isFocused() !== false) void takeHostCustomer(told);
+      }),
+    [bridge, screen],
   );
 
   function openHostForm(id: string) {
@@ -272,10 +307,12 @@ export function SalesOrderCustomerPicker({
     }, HOST_PAGE_DELAY);
   }
 
+  const leavePage = useEffectEvent(() => followCustomerChoice(leave()));
   useEffect(
     () => () => {
       clearTimeout(blurTimer.current);
       clearTimeout(hostPageTimer.current);
+      leavePage();
     },
     [],
   );
@@ -300,12 +337,14 @@ export function SalesOrderCustomerPicker({
           onChangeText={typed}
           onFocus={() => {
             if (!editable) return;
+            hasFocus.current = true;
             entry.current.isChosen = false;
             clearTimeout(blurTimer.current);
             logicalFocus.activate();
             setOpen(true);
           }}
           onBlur={() => {
+            followCustomerChoice(leave());
             logicalFocus.deactivate();
             clearTimeout(blurTimer.current);
             blurTimer.current = setTimeout(() => setOpen(false), BLUR_DELAY);
@@ -350,7 +389,7 @@ export function SalesOrderCustomerPicker({
           <CompletionRow
             key={customer.id}
             row={{ id: customer.id ?? '', value: customer.name ?? '' }}
-            onPress={() => void choose(customer)}
+            onPress={() => choose(customer)}
           />
         ))}
       </PortalAnchoredDropdown>

@@ -1,9 +1,10 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
-import { View } from 'react-native';
+import { Keyboard, View } from 'react-native';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
+import { customerChoicesMade } from './customerChoices';
 import { SalesOrderHeaderTitle } from './SalesOrderHeaderTitle';
 
 const company = withSampleCompany();
@@ -79,6 +80,32 @@ test('a name typed in full chooses its customer by itself, after a pause', async
   fireEvent.changeText(input(), 'Conti Boutique');
   await waitFor(() => expect(changes).toHaveBeenCalledWith('Conti Boutique', undefined));
   expect(screen.queryByRole('menuitem', { includeHiddenElements: true })).toBeNull();
+});
+
+test.each([
+  ['field', () => fireEvent(input(), 'blur')],
+  ['page', () => screen.unmount()],
+])('a name typed in full is chosen, too, when the %s is left at once', async (_, leave) => {
+  const closeKeyboard = jest.spyOn(Keyboard, 'dismiss');
+  open();
+  type('Conti Boutique');
+  leave();
+  await act(customerChoicesMade);
+  expect(changes.mock.calls).toEqual([['Conti Boutique', undefined]]);
+  // By now it may be the next field's.
+  expect(closeKeyboard).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['goes on typing', () => type('Conti Boutique Due')],
+  ['has typed only a part of a name', () => {}, 'Conti Bout'],
+])('who %s has not chosen by leaving the field', async (_, goOn, name = 'Conti Boutique') => {
+  open();
+  type(name);
+  fireEvent(input(), 'blur');
+  goOn();
+  await act(customerChoicesMade);
+  expect(changes).not.toHaveBeenCalled();
 });
 
 test('who goes on typing after a choice has not chosen', async () => {

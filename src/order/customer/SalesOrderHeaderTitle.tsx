@@ -29,7 +29,7 @@ interface Props {
   rightAccessory?: ReactNode;
   onInteractionChange?: (active: boolean) => void;
   /** Without it, the row is a plain input. */
-  onCustomerChange?: (customer: CustomerSelection | null, meta?: CustomerChangeMeta) => void;
+  onCustomerChange?: (customer: CustomerSelection | null, meta?: CustomerChangeMeta) => unknown;
   onCustomerInputChange?: (text: string) => void;
 }
 

@@ -52,6 +52,11 @@ export function isUsableCurrencyId(id: unknown): boolean {
   return text !== '' && text !== '0';
 }
 
+/** The first that names a currency: goods that were stored without one carry "0" in its place. */
+export function firstCurrencyText(...texts: unknown[]): string {
+  return trimmedText(texts.find(isUsableCurrencyId));
+}
+
 export function splitSalesOrderCurrencyIds(text: unknown): string[] {
   return trimmedText(text)
     .split(',')

@@ -1,6 +1,6 @@
 import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { cartonSplitStockDeduction, cartonSplitStockDeductions } from './cartonSplitDeductions';
-import type { CartProduct, ProductSupplier } from './cartProduct';
+import { type CartProduct, type ProductSupplier, productSupplierData } from './cartProduct';
 import { type ColorSizeSortRow, colorSizeSortRanks, sortRowsByColorSizeRanks } from './colorSizeOrder';
 import type { OrderItem } from './OrderItem';
 import { sumOrderQuantities } from './orderArithmetic';
@@ -281,14 +281,16 @@ export function scopeStockInSkuRowsByCurrency(
   };
 }
 
-/** A supplier's goods in another currency are other lines. */
+/** A supplier's goods in another currency are other lines; those without one belong to each of them. */
 export function isSkuRowOfSupplier(
   row: Pick<SkuRow, 'supplierId' | 'currencyId'>,
   supplier: ProductSupplier,
 ): boolean {
+  const own = productSupplierData({ supplierId: row.supplierId, supplierCurrencyId: row.currencyId });
+  const asked = productSupplierData(supplier);
   return (
-    textValue(row.supplierId) === textValue(supplier.supplierId) &&
-    textValue(row.currencyId) === textValue(supplier.supplierCurrencyId)
+    own.supplierId === asked.supplierId &&
+    (own.supplierCurrencyId === undefined || own.supplierCurrencyId === asked.supplierCurrencyId)
   );
 }
 

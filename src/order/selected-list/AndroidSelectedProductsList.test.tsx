@@ -233,6 +233,18 @@ test('what the user does in the host’s list is told as in the app’s own', as
     ['cancel', { nativeEvent: { touches: [], changedTouches: [place] } }],
   ]);
 
+  // The second tap of someone who tapped twice falls on the row that has moved up, or in, meanwhile.
+  told.splice(0);
+  for (const [timestamp, sku] of [
+    [9000, 0],
+    [9200, 1],
+    [9900, 1],
+  ] as const) {
+    fireEvent(hostList(), 'listTouch', { nativeEvent: { phase: 'start', ...place, timestamp } });
+    perform(keyOf('size', sku), 'skuDelete');
+  }
+  expect(told).toEqual(items.map(item => ['delete', item]));
+
   closers[0]?.();
   expect(view.commands.at(-1)).toEqual(['closeSwipeActions']);
   await act(async () => {});

@@ -4,12 +4,13 @@ import { missingPicture } from '#/assets/appPictures';
 import { useAppFixedConfigLoaded } from '#/config/AppFixedConfigProvider';
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { countTap } from '#/ui/quickTaps';
 import { trimmedText } from '#/utils/textOf';
 import { tellItemAction, tellScroll, tellTouch } from './nativeListEvents';
 import { createNativeListFeed } from './nativeListFeed';
 import { type NativeListActions, nativeProductKey } from './nativeListRows';
 import { hasOwnPage, nativeListSettings } from './nativeListSettings';
-import { findHostList, hostListCommands } from './nativeListView';
+import { findHostList, hostListCommands, type NativeListTouchEvent } from './nativeListView';
 import type { RenderProductFooter } from './SelectedListRow';
 import type { SelectedProductsListProps } from './SelectedProductsListProps';
 import { holdsProduct } from './selectedListItems';
@@ -30,6 +31,7 @@ export const AndroidSelectedProductsList = memo(function AndroidSelectedProducts
   const [HostList] = useState(findHostList);
   const [feed] = useState(createNativeListFeed);
   const view = useRef<View>(null);
+  const latestTouch = useRef<NativeListTouchEvent>(undefined);
   const [headerHeight, setHeaderHeight] = useState<number>();
   const [footerHeight, setFooterHeight] = useState(0);
   const [productFooterHeights, setProductFooterHeights] = useState<Readonly<Record<string, number>>>({});
@@ -79,11 +81,17 @@ export const AndroidSelectedProductsList = memo(function AndroidSelectedProducts
         style={orderSelectedProductsStyles.list}
         headerHeight={hasChildren ? (headerHeight ?? 0) : 0}
         footerHeight={hasChildren ? footerHeight : 0}
-        onItemAction={({ nativeEvent: { key, action } }) =>
-          tellItemAction(action, feed.targetOf(key), owner, () => setPlaceholderOpen(true))
-        }
+        onItemAction={({ nativeEvent: { key, action } }) => {
+          const touch = latestTouch.current;
+          latestTouch.current = undefined;
+          if (!countTap(`${action} ${key}`, touch && { nativeEvent: touch })) return;
+          tellItemAction(action, feed.targetOf(key), owner, () => setPlaceholderOpen(true));
+        }}
         onListScroll={event => tellScroll(event, props)}
-        onListTouch={event => tellTouch(event, props)}
+        onListTouch={event => {
+          if (event.nativeEvent.phase === 'start') latestTouch.current = event.nativeEvent;
+          tellTouch(event, props);
+        }}
       >
         {hasChildren && (
           <>

@@ -259,3 +259,17 @@ test('a stock-in order stands by supplier and currency, each with its totals', (
     totalAmountText: '10.00',
   });
 });
+
+test('goods that were stored without a currency stand together, and name none', () => {
+  const stored = (id: string, currencyId?: string) =>
+    line({
+      id,
+      productId: id,
+      supplierId: '9',
+      supplierName: 'Zieliński',
+      currencyId,
+      currencyName: currencyId,
+    });
+  const { sectionSummaries } = build([stored('1', '0'), stored('2')], { orderType: 'stock-in-order' });
+  expect(Object.values(sectionSummaries ?? {}).map(({ headerText }) => headerText)).toEqual(['Zieliński']);
+});

@@ -1,4 +1,5 @@
 import { serverNumber } from '#/data/serverValues';
+import { firstCurrencyText } from '#/order/lines/currencies';
 import { formatTrim } from '#/order/lines/decimalUnits';
 import { formatDiscountPercent } from '#/order/lines/discountPercent';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
@@ -411,7 +412,7 @@ function buildSummaries(
     if (key === '') continue;
     const first = own[0]?.lines[0];
     const supplier = trimmedText(first?.supplierName || first?.supplierId);
-    const currency = trimmedText(first?.currencyName || first?.currencyId);
+    const currency = firstCurrencyText(first?.currencyName, first?.currencyId);
     const summary = {
       key,
       headerText: currency ? `${supplier} (${currency})` : supplier,

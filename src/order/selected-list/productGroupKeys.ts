@@ -1,3 +1,4 @@
+import { firstCurrencyText } from '#/order/lines/currencies';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { trimmedText } from '#/utils/textOf';
@@ -28,7 +29,7 @@ export function productGroupKey(
 
 /** The currency by which a supplier's goods are told apart. */
 export function lineCurrency(line: OrderItem, currencySymbol?: string): string {
-  return trimmedText(line.currencyId || line.currencyName || line.currencySymbol || currencySymbol);
+  return firstCurrencyText(line.currencyId, line.currencyName, line.currencySymbol, currencySymbol);
 }
 
 /** Returned goods that may be sold again stand apart from the others, in every warehouse. */

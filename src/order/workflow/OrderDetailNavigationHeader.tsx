@@ -65,6 +65,8 @@ export function OrderDetailHeaderActions({ actions, onActionPress }: ActionsProp
             accessibilityRole="button"
             accessibilityLabel={labelKey ? t(labelKey) : label}
             hitSlop={10}
+            // The others print and share.
+            pauses={key !== 'more'}
             onPress={() => onActionPress(action)}
             style={({ pressed }) => [
               styles.action,

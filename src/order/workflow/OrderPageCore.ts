@@ -1,5 +1,4 @@
 import { createStore } from 'zustand/vanilla';
-import { isNetworkRequestError, isTimeoutRequestError } from '#/network/HttpClient';
 import { removeOrderDraftAttachmentDirectory } from '#/order/attachments/draftAttachmentFiles';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderRouteParams, OrderWorkflowArgs } from '#/order/draft/OrderWorkflowConfig';
@@ -202,14 +201,4 @@ export class OrderPageCore {
     clearTimeout(this.returnTimer);
     void this.keeper.settle();
   }
-}
-
-/** What to tell the user of a failure: the transport's own texts are in English, and for developers. */
-export function failureMessage(error: unknown, fallbackKey: string): string {
-  if (isNetworkRequestError(error)) {
-    return t(isTimeoutRequestError(error) ? 'Request timed out' : 'No Network');
-  }
-  const message = error instanceof Error ? error.message.trim() : '';
-  const isHttpStatus = /^Request failed with status code \d+$/.test(message);
-  return (!isHttpStatus && message) || t(fallbackKey);
 }

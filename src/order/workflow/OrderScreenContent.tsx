@@ -11,7 +11,7 @@ import { OverlayPortal } from '#/ui/portal/OverlayPortal';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { useScreenFocused } from '#/ui/useScreenFocused';
+import { useScreenFocused, useTopOfRoot } from '#/ui/useScreenFocused';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { missingCurrencyPatch } from './missingCurrencyPatch';
 import { OrderNavigationHeader } from './OrderNavigationHeader';
@@ -68,14 +68,15 @@ export function OrderScreenContent({
   const [isPageCovered, setPageCovered] = useState(false);
   const [isPortalActive, setPortalActive] = useState(false);
 
-  const isFocused = useScreenFocused(navigation);
+  // Another root covers the order, too, but changes nothing in it: a save that waits for tags goes on.
+  const isOnTop = useTopOfRoot(navigation);
   const gate = useProductSelectionGate();
   const isSheetOpen = useOrderBottomSheetVisible();
   const isProtected = mode !== 'view' && config.saveProtection === true;
   const isPageReady = useCurrency(controller, defaultDraftContext.objectForNestedKeyPath);
 
   useBlockingReport(
-    !isFocused ||
+    !isOnTop ||
       isPageCovered ||
       isPortalActive ||
       isWaitingForPrices ||

@@ -1,3 +1,4 @@
+import { failureMessage } from '#/network/failureMessage';
 import { pruneMissingOrderDraftAttachments } from '#/order/attachments/draftAttachmentFiles';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
@@ -6,7 +7,7 @@ import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';
 import { isSameOrderDraft } from './isSameOrderDraft';
 import type { LateDefaults } from './lateDefaults';
-import { failureMessage, type OrderPageCore } from './OrderPageCore';
+import type { OrderPageCore } from './OrderPageCore';
 import { DRAFT_PLACES, type StoredOrderDraft } from './orderDraftRepository';
 import { networkFailure } from './orderLoading';
 import { collectRestoredIssues } from './orderValidation';

@@ -1,3 +1,4 @@
+import { failureMessage } from '#/network/failureMessage';
 import { isNetworkRequestError } from '#/network/HttpClient';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
@@ -5,7 +6,7 @@ import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { latestOnly } from '#/utils/latestOnly';
 import type { OrderLoadStatus } from './OrderPageController';
-import { failureMessage, type OrderPageCore } from './OrderPageCore';
+import type { OrderPageCore } from './OrderPageCore';
 
 /** Fetches a saved order, to be viewed or to be edited. */
 export interface OrderLoading {

@@ -1,4 +1,5 @@
 import { Alert } from 'react-native';
+import { failureMessage } from '#/network/failureMessage';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderSaveConfirmation } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
@@ -10,7 +11,7 @@ import { showToast } from '#/store/showToast';
 import { withLoadingToast } from '#/store/withLoadingToast';
 import { trimmedText } from '#/utils/textOf';
 import { isSameOrderToSend } from './isSameOrderDraft';
-import { failureMessage, type OrderPageCore } from './OrderPageCore';
+import type { OrderPageCore } from './OrderPageCore';
 import type { OrderLoading } from './orderLoading';
 import {
   createOrderSubmissionContext,

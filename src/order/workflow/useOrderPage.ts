@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'reac
 import { AppState, Keyboard } from 'react-native';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { FIELDS_SETTLE } from '#/network/useSave';
+import { customerChoicesMade } from '#/order/customer/customerChoices';
 import { keyValueStorageAdapter } from '#/store/keyValueStorage';
 import type { OrderPageController, OrderPageInput } from './OrderPageController';
 import { createOrderPage } from './orderPage';
@@ -13,9 +14,10 @@ export function useOrderPage(input: OrderPageInput): OrderPageController {
     createOrderPage(input, {
       storage: keyValueStorageAdapter,
       goBack: smartGoBack,
-      settleFields() {
+      async settleFields() {
         Keyboard.dismiss();
-        return new Promise(resolve => setTimeout(resolve, FIELDS_SETTLE));
+        await new Promise(resolve => setTimeout(resolve, FIELDS_SETTLE));
+        await customerChoicesMade();
       },
     }),
   );

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { openHostPage } from '#/bridge/openHostPage';
-import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { getFactoryComplete } from '#/data/autoCompleteSources';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { DateFormatter } from '#/utils/DateFormatter';
@@ -74,7 +74,7 @@ export function SendOutEditor({ order, processId, edited, isCancelled = false, .
 
   /** Waits for a factory that is being created. */
   const unnamedSendOut = useRef('');
-  useNativeEvent('NativeNotNewFactory', ({ factoryID, factoryName }) => {
+  useNewRecordNotice('NativeNotNewFactory', ({ factoryID, factoryName }) => {
     const id = textOf(factoryID);
     if (id === '' || unnamedSendOut.current === '') return;
     void chooseFactory(change, unnamedSendOut.current, { id, value: textOf(factoryName) }, lookUpPrice);

@@ -72,7 +72,7 @@ export function yarnOrderActions(
       label: translate('wechat'),
       icon: wechatPicture,
       run: () =>
-        shareOnWechat(() => shareYarnProduction({ id }), {
+        shareOnWechat(navigation, () => shareYarnProduction({ id }), {
           requesting: translate('requesting_data_ellipsis'),
           offline: translate('network_error_check_network'),
           refused: translate('request_failed'),

@@ -16,7 +16,6 @@ interface Props {
   sendOut: Pick<OutsourcingRow, 'outingData'>;
   /** Heads the quantities. */
   processName: string;
-  /** The text as typed. */
   onChangeQuantity: (rowId: string, quantity: string) => void;
   /** For `reveal` of the form around it. */
   onFocusQuantity?: (field: RevealTarget) => void;

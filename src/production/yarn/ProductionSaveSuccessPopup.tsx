@@ -54,6 +54,7 @@ export function ProductionSaveSuccessPopup({ visible, referenceId, onClose, ...a
             key={label}
             accessibilityRole="button"
             accessibilityLabel={label}
+            pauses={true}
             onPress={onPress}
             style={({ pressed }) => [styles.choice, pressed && styles.pressed]}
           >

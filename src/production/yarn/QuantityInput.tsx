@@ -2,11 +2,11 @@ import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
 import type { RevealTarget } from '#/ui/keyboard/revealFocusedInput';
+import { typedDecimal } from '#/utils/numberText';
 
 interface Props {
   label: string;
   quantity: string;
-  /** The text as typed. */
   onChange: (quantity: string) => void;
   /** For `reveal` of the form around it. */
   onFocus: (field: RevealTarget) => void;
@@ -20,7 +20,7 @@ export function QuantityInput({ label, quantity, onChange, onFocus }: Props) {
       ref={input}
       accessibilityLabel={label}
       value={quantity}
-      onChangeText={onChange}
+      onChangeText={text => onChange(typedDecimal(text))}
       onFocus={() => onFocus(input)}
       keyboardType="number-pad"
       selectTextOnFocus={true}

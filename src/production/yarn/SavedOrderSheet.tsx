@@ -39,7 +39,7 @@ export function SavedOrderSheet({
       referenceId={order.production_order_no}
       onClose={onClose}
       onPrint={() => printYarnProduction(order.id)}
-      onWeChat={() => shareOnWechat(() => shareYarnProduction({ id: order.id }))}
+      onWeChat={() => shareOnWechat(navigation, () => shareYarnProduction({ id: order.id }))}
       onDetail={() => navigation.replace('ProductionDetail', { id: order.id, date: today })}
       onList={() => {
         if (routeBelow(navigation) !== 'ProductList') {

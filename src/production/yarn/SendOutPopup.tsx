@@ -8,7 +8,7 @@ import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import type { YarnFormStore } from './createYarnForm';
 import { ProcessPopup, ProcessPopupForm } from './ProcessPopup';
 import type { SendOutPlace } from './ProcessSections';
-import { openedSendOuts, remainingSendOut, rowsOf, withConfirmedSendOuts } from './processSendOuts';
+import { openedSendOuts, remainingSendOut, rowsOf } from './processSendOuts';
 import { SendOutFields } from './SendOutFields';
 import {
   awaitsPrice,
@@ -70,7 +70,7 @@ function FormSendOutEditor({ form, newRecords, opened, onClose }: Props & { open
         showToast(message, 2000);
         return;
       }
-      form.change(state => withConfirmedSendOuts(state, processId, latest.current));
+      form.confirmSendOuts(processId, latest.current);
       onClose();
     }, FIELDS_SETTLE);
   }

@@ -4,7 +4,7 @@ import { type LatestOnly, latestOnly } from '#/utils/latestOnly';
 import { lookUpClient, lookUpFactoryPrice, lookUpProduct } from './basicInfo';
 import { isColorTaken, isLastRow, type PickedColor, withAddedRow, withColor } from './colorGrid';
 import { hasColoredYarn } from './colorRows';
-import { withChangedSendOuts } from './processSendOuts';
+import { withChangedSendOuts, withConfirmedSendOuts } from './processSendOuts';
 import type { ProductionSettings } from './productionSettings';
 import { type ChangeSendOuts, chooseFactory, type OutsourcingRow } from './sendOuts';
 import {
@@ -68,6 +68,13 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     edit =>
       change(form => withChangedSendOuts(form, processId, sendOuts => edit([...sendOuts])));
 
+  const chooseFactoryOf = (
+    processId: number,
+    sendOutKey: string,
+    company: OutsourcingRow['company'],
+  ): Promise<void> =>
+    chooseFactory(sendOutsOf(processId), sendOutKey, company, id => lookUpPrice(processId, id));
+
   return {
     getState: store.getState,
     getInitialState: store.getInitialState,
@@ -110,8 +117,14 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
       change(form => ({ ...form, brandPics }));
     },
 
-    chooseFactory(processId: number, sendOutKey: string, company: OutsourcingRow['company']): Promise<void> {
-      return chooseFactory(sendOutsOf(processId), sendOutKey, company, id => lookUpPrice(processId, id));
+    chooseFactory: chooseFactoryOf,
+    /** Takes over what was edited apart from the form. Prices that are on their way there wouldn't arrive here. */
+    confirmSendOuts(processId: number, edited: readonly OutsourcingRow[]): void {
+      change(form => withConfirmedSendOuts(form, processId, edited));
+      const process = store.getState().processes.find(({ id }) => id === processId);
+      for (const { key, company, isPriceAwaited } of process?.processConfig.Outsourcin ?? []) {
+        if (isPriceAwaited) void chooseFactoryOf(processId, key, company);
+      }
     },
 
     /** False if another row has the colour already. An empty row always waits below one with a colour. */

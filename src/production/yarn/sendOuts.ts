@@ -1,4 +1,4 @@
-import { formatDecimalInput } from '#/utils/numberText';
+import { typedDecimal } from '#/utils/numberText';
 import { generateUniqueKey } from '#/utils/randomText';
 import type { ColorRow } from './colorRows';
 import { quantityOf, sumOfQuantities } from './quantities';
@@ -101,7 +101,7 @@ export function withSendOut(
 export type TypedPrice = Pick<OutsourcingRow, 'price' | 'isPriceAwaited'>;
 
 export function typedPrice(text: string): TypedPrice {
-  return { price: formatDecimalInput(text), isPriceAwaited: false };
+  return { price: typedDecimal(text), isPriceAwaited: false };
 }
 
 export function awaitsPrice(sendOuts: readonly OutsourcingRow[]): boolean {

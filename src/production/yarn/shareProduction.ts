@@ -15,8 +15,12 @@ const chineseTexts = {
   refused: '请求失败',
 };
 
-/** Hands an order, or one of its process orders, to the host for sharing, once the server has made its page. */
+/**
+ * Hands an order, or one of its process orders, to the host for sharing, once the server has made its page. Who has left
+ * the `screen` meanwhile is spared it: the host's page would cover another one.
+ */
 export async function shareOnWechat(
+  screen: { isFocused(): boolean },
   request: () => Promise<ApiEnvelope>,
   told: typeof chineseTexts = chineseTexts,
 ): Promise<void> {
@@ -25,7 +29,7 @@ export async function shareOnWechat(
   // It fails only where the app is too old, which the user has been told.
   const answer = await request().catch(() => undefined);
   actions.hideToast();
-  if (!answer) return;
+  if (!answer || !screen.isFocused()) return;
   if (isAccepted(answer)) {
     openHostPage(HOST_MODULE, 'wechatShareAction', sharedPage(answer, settings));
   } else {

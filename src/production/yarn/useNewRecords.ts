@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { openHostPage } from '#/bridge/openHostPage';
 import type { HostRecord } from '#/bridge/platform';
-import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { firstText, named } from '#/data/serverValues';
 import { withColumn } from './colorGrid';
 import type { YarnFormStore } from './createYarnForm';
@@ -27,15 +27,15 @@ export function useNewRecords(form: YarnFormStore): NewRecords {
   const clothColumn = useRef('');
   const takeFactory = useRef<(factory: Factory) => void>(undefined);
 
-  useNativeEvent('NativeNotNewClient', notice => {
+  useNewRecordNotice('NativeNotNewClient', notice => {
     const id = firstText(...named(notice, 'clientID', 'clientId', 'id'));
     if (id !== '') void form.chooseClient({ id, value: nameIn(notice, 'clientName') });
   });
-  useNativeEvent('NativeNotNewProduct', notice => {
+  useNewRecordNotice('NativeNotNewProduct', notice => {
     const id = firstText(...named(notice, 'productID', 'productId', 'id'));
     if (id !== '') void form.chooseProduct({ id, value: nameIn(notice, 'productNo') });
   });
-  useNativeEvent('NativeNotNewCloth', notice => {
+  useNewRecordNotice('NativeNotNewCloth', notice => {
     const id = firstText(...named(notice, 'clothID', 'clothId', 'id'));
     if (id === '') return;
     const type = firstText(...named(notice, 'clothType', 'type'));
@@ -43,7 +43,7 @@ export function useNewRecords(form: YarnFormStore): NewRecords {
       withColumn(state, clothColumn.current, { id, name: nameIn(notice, 'clothName'), type }),
     );
   });
-  useNativeEvent('NativeNotNewFactory', notice => {
+  useNewRecordNotice('NativeNotNewFactory', notice => {
     const id = firstText(notice.factoryID);
     if (id === '') return;
     takeFactory.current?.({ id, value: firstText(notice.factoryName) });

@@ -3,14 +3,7 @@ import { DateFormat } from '#/utils/DateFormatter';
 import { withAddedColumn, withAddedRow, withColumn, withoutRow, withRowQuantity } from './colorGrid';
 import { hasColoredYarn } from './colorRows';
 import { createYarnForm } from './createYarnForm';
-import {
-  openedSendOuts,
-  rowsOf,
-  sectionOf,
-  toggleRefusal,
-  withConfirmedSendOuts,
-  withToggledProcess,
-} from './processSendOuts';
+import { openedSendOuts, rowsOf, sectionOf, toggleRefusal, withToggledProcess } from './processSendOuts';
 import { getBasicInfoByYarnProduction } from './productionApi';
 import type { ProductionSettings } from './productionSettings';
 import { type OutsourcingRow, remaindersOf, typedPrice, withSendOut, withTypedQuantity } from './sendOuts';
@@ -80,6 +73,7 @@ const presses = fc.array(
       'delete',
       'cloth',
       'process',
+      'factory',
       'sendOuts',
       'settings',
     ),
@@ -95,11 +89,11 @@ const UNREAD = 8;
 test('whatever is pressed, and whenever the server answers, quantities stay with their colours', async () => {
   await fc.assert(
     fc.asyncProperty(fc.scheduler(), presses, async (scheduler, steps) => {
-      askServer.mockImplementation(({ product_id }) =>
-        scheduler.schedule(
-          Promise.resolve(Number(product_id) === UNREAD ? { status: 0 } : productInfo(Number(product_id))),
-        ),
-      );
+      askServer.mockImplementation(({ by_type, product_id, factory_id }) => {
+        const price = { status: 1, data: { price: factory_id, edml_price: factory_id } };
+        const info = Number(product_id) === UNREAD ? { status: 0 } : productInfo(Number(product_id));
+        return scheduler.schedule(Promise.resolve(by_type === 'factory' ? price : info));
+      });
       const form = createYarnForm(settings);
       const typed = new Map<string, string>();
       let product: number | undefined;
@@ -126,6 +120,9 @@ test('whatever is pressed, and whenever the server answers, quantities stay with
         } else if (press === 'cloth') {
           const key = columns[at % columns.length]?.key ?? '';
           form.change(state => withColumn(state, key, { type: String(1 + (value % 2)) }));
+        } else if (press === 'factory') {
+          const [sendOut] = sendOutsOf(form.getState(), 7);
+          void form.chooseFactory(7, sendOut?.key ?? '', { id: String(100 + value), value: 'Knitter' });
         } else if (press === 'sendOuts') divide(form.getState(), value);
         if (value % 3 === 0 && scheduler.count() > 0) await scheduler.waitOne();
         checkGrid(form.getState());
@@ -136,14 +133,20 @@ test('whatever is pressed, and whenever the server answers, quantities stay with
       for (const { id, quantity } of state.rows) expect(quantity).toBe(typed.get(id) ?? '');
       // Another product's yarns would have its number.
       for (const { id } of state.columns) if (id !== '') expect(Math.floor(Number(id) / 10)).toBe(product);
+      // Nothing is awaited any more, and each knitter that was chosen has its own price.
+      expect(isLookingUp(state)).toBe(false);
+      for (const { company, price } of sendOutsOf(state, 7))
+        if (Number(company.id) >= 100) expect(price).toBe(company.id);
 
       function divide(state: YarnForm, share: number) {
         const knitting = sendOutsOf(state, 7);
-        const opened = openedSendOuts(state, knitting, knitting[0]?.key ?? '');
+        const sendOutKey = knitting[0]?.key ?? '';
         const [key = ''] = rowsOf(state).map(({ id }) => id);
-        form.change(current =>
-          withConfirmedSendOuts(current, 7, withTypedQuantity(opened, 0, key, String(share))),
-        );
+        const opened = withTypedQuantity(openedSendOuts(state, knitting, sendOutKey), 0, key, String(share));
+        const company = { id: String(100 + share), value: 'Knitter' };
+        // Confirmed before its price has come.
+        const chosen = withSendOut(opened, sendOutKey, { company, isPriceAwaited: true });
+        form.confirmSendOuts(7, share % 2 === 0 ? opened : chosen);
         const left = remaindersOf(rowsOf(state), sendOutsOf(form.getState(), 7) as OutsourcingRow[], '');
         expect(left.every(({ quantity }) => quantity === '')).toBe(true);
       }
@@ -238,7 +241,7 @@ test('a confirmed send-out leaves the rest to a further one, and its goods go to
   const confirm = (edit: (opened: OutsourcingRow[]) => OutsourcingRow[]) => {
     const knitting = sendOutsOf(form.getState(), 7);
     const opened = openedSendOuts(form.getState(), knitting, knitting[0]?.key ?? '');
-    form.change(state => withConfirmedSendOuts(state, 7, edit(opened)));
+    form.confirmSendOuts(7, edit(opened));
   };
   confirm(opened => withTypedQuantity(opened, 0, rowA, '20'));
   expect(quantities(7)).toEqual([
@@ -309,6 +312,13 @@ test("what was entered since outlasts a factory's price, and a brand goes to its
   await form.chooseFactory(7, key, { id: '2', value: 'Second' });
   expect(priceOf()).toBe('3');
 
+  // Goods that become coloured meanwhile go to the same factory.
+  askServer.mockResolvedValue({ status: 1, data: { price: 4, edml_price: 4 } });
+  const third = form.chooseFactory(7, key, { id: '3', value: 'Third' });
+  form.change(state => withColumn(state, state.columns[0]?.key ?? '', { type: '2' }));
+  await third;
+  expect(priceOf()).toBe('4');
+
   await form.chooseClient({ id: '2', value: 'Second' });
   form.takeNewBrand('1', 'Luna', []);
   expect(form.getState().header.brand).toBe('');
@@ -342,7 +352,7 @@ test("a product of which the server tells nothing doesn't keep another's yarns, 
 test("a product without yarns takes the send-outs' quantities away", async () => {
   const form = await chosenProduct(1, [30]);
   const { key = '' } = sendOutsOf(form.getState(), 7)[0] ?? {};
-  form.change(state => withConfirmedSendOuts(state, 7, openedSendOuts(state, sendOutsOf(state, 7), key)));
+  form.confirmSendOuts(7, openedSendOuts(form.getState(), sendOutsOf(form.getState(), 7), key));
   expect(sendOutsOf(form.getState(), 7)[0]?.outingData).toMatchObject([{ quantity: '30' }]);
   askServer.mockResolvedValue({ status: 1, data: {} });
   await form.chooseProduct({ id: '99', value: 'Plain' });

@@ -190,10 +190,16 @@ export function syncProcessesWithYarnType(form: YarnForm): YarnForm {
   const withDyeing = (step: ProcessStep) => (step.id === DYEING ? { ...step, isActive: !isColored } : step);
   if (form.processesPrefilled) {
     const processes = form.processes.map(step =>
-      withSendOuts(withDyeing(step), ([first]) => {
-        const { company = nobody, price = '' } = first ?? {};
-        return [{ ...newSendOut(todayOf(form), noQuantities(form)), company, price }];
-      }),
+      withSendOuts(withDyeing(step), sendOuts =>
+        sendOuts.slice(0, 1).map(({ key, company, price, isPriceAwaited }) => ({
+          ...newSendOut(todayOf(form), noQuantities(form)),
+          // An answer that is on its way finds its send-out by the key.
+          key,
+          company,
+          price,
+          isPriceAwaited,
+        })),
+      ),
     );
     return { ...form, processes, processesPrefilled: false };
   }

@@ -210,8 +210,17 @@ test('a factory that asks for no price leaves the field as it is', async () => {
 
 test('sharing ends quietly where the app is too old, as the host tells by itself', async () => {
   company.server.behave('/YarnProduction/view', { status: 997, times: 1 });
-  await shareOnWechat(() => shareYarnProduction({ id: 1 }));
+  await shareOnWechat({ isFocused: () => true }, () => shareYarnProduction({ id: 1 }));
   expect(useAppStore.getState().ui.toast).toBeUndefined();
+});
+
+test('who has left the page while its order was asked for is not taken to the host to share it', async () => {
+  const opened = () => company.host.calls.filter(({ method }) => method === 'openUrl').length;
+  const before = opened();
+  for (const isFocused of [false, true]) {
+    await shareOnWechat({ isFocused: () => isFocused }, () => shareYarnProduction({ id: 1 }));
+    expect(opened() - before).toBe(isFocused ? 1 : 0);
+  }
 });
 
 test('an order that is gone counts as deleted, whoever did it', async () => {

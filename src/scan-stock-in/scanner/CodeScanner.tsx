@@ -72,7 +72,7 @@ export function CodeScanner({ navigation, route }: ScreenProps<'CodeScanner'>) {
   const scanCamera = useScanCamera({
     screenName: SCREEN_NAME,
     frame: isProductScan ? labelFrame : orderFrame,
-    isPaused: !isSettled || source !== 'camera' || !isFocused || isBusy || isAlbumOpen || !hasTypes,
+    isPaused: !isSettled || source !== 'camera' || isBusy || isAlbumOpen || !hasTypes,
     asksPermission: source === 'camera' && (isSettled || types.hasNone),
   });
   const { permission, device, isProbed, hasCamera, torch, view } = scanCamera;

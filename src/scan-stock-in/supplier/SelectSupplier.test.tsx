@@ -63,6 +63,21 @@ test('a supplier is picked for the screen below, or created on a page of the hos
   expect(routes()).toEqual(['DevScreen']);
 });
 
+test('the hint about new suppliers makes way for those that are found, for good', async () => {
+  appKeyValueStorage.remove('SUPPLIER_GUIDE');
+  await open({ onSelect: jest.fn() });
+  const guide = 'No such supplier yet? Add it here';
+  await supplier('Hughes Tex 15');
+  type('niente');
+  await screen.findByText(guide);
+  type('hughes');
+  await supplier('Hughes Tex 15');
+  expect(screen.queryByText(guide)).toBeNull();
+  type('nessuno');
+  await screen.findByText('No data');
+  expect(screen.queryByText(guide)).toBeNull();
+});
+
 test('the order goes on with its supplier, once, unless it is refused or the user has gone back', async () => {
   await open({ scanTk });
   const { server } = company;

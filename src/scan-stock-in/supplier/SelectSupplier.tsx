@@ -71,6 +71,8 @@ export function SelectSupplier({ navigation, route }: ScreenProps<'SelectSupplie
   });
   const findsNone = text.trim() !== '' && term !== '' && rows.length === 0 && !isLoading;
   const [isGuideVisible, hideGuide] = useSupplierGuide(findsNone);
+  // It would cover the first of them.
+  if (isGuideVisible && rows.length > 0) hideGuide();
 
   function type(typed: string) {
     setText(typed);
@@ -80,7 +82,8 @@ export function SelectSupplier({ navigation, route }: ScreenProps<'SelectSupplie
   useNativeEvent('NativeNotNewFactory', ({ factoryID, factoryName }) => {
     if (textOf(factoryID) === '') return;
     const name = trimmedText(factoryName);
-    if (name === '' || name === text.trim()) void search();
+    // For whom it was created is known only of the page in front.
+    if (name === '' || name === text.trim() || !navigation.isFocused()) void search();
     else type(name);
   });
 

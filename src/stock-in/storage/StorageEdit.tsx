@@ -2,6 +2,7 @@ import { FlashList, type FlashListRef } from '@shopify/flash-list';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Alert, Keyboard, StyleSheet, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { onceInFront } from '#/bridge/onceInFront';
 import { firstText } from '#/data/serverValues';
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { useSave } from '#/network/useSave';
@@ -21,7 +22,7 @@ import { StorageEditRowView } from './StorageEditRowView';
 import { StorageProductPicker } from './StorageProductPicker';
 import { storageEditIssue } from './storageEditForm';
 import { type StorageEditRow, storageEditRows, storageEditSummary, supplierKey } from './storageEditGroups';
-import { lineSupplierOf } from './storageSuppliers';
+import { lineSupplierOf, priceOnPhone } from './storageSuppliers';
 import { useStorageEditForm } from './useStorageEditForm';
 
 interface StorageEditParams {
@@ -67,7 +68,7 @@ interface FormProps extends Props {
 function StorageForm({ navigation, route, mode, orderId, onNext }: FormProps) {
   const onRefresh = route.params?.onRefresh;
   const isEdit = mode === 'edit';
-  const { form, loading, load, change, changeProducts } = useStorageEditForm(isEdit ? orderId : '');
+  const { form, loading, load, priced, change, changeProducts } = useStorageEditForm(isEdit ? orderId : '');
   const [save] = useState(() => createStorageSave(isEdit));
   const [isPickingDate, setPickingDate] = useState(false);
   const [isPickingProduct, setPickingProduct] = useState(false);
@@ -82,20 +83,22 @@ function StorageForm({ navigation, route, mode, orderId, onNext }: FormProps) {
   const { isSaving, pressSave } = useSave({
     async send() {
       const issue = storageEditIssue(form);
-      if (issue === undefined) return save(form);
+      if (issue === undefined) return save(await priced());
       Alert.alert('提示', issue);
       return null;
     },
     onSaved(answer) {
       void tellOpener(onRefresh);
-      Alert.alert('保存成功', firstText(answer.instock_no, form.instockNo), [
-        { text: '返回列表', onPress: () => smartGoBack(navigation) },
-        {
-          text: '继续新增',
-          onPress: () =>
-            mode === 'add' ? onNext() : navigation.replace('StorageEdit', { mode: 'add', onRefresh }),
-        },
-      ]);
+      onceInFront(navigation, () =>
+        Alert.alert('保存成功', firstText(answer.instock_no, form.instockNo), [
+          { text: '返回列表', onPress: () => smartGoBack(navigation) },
+          {
+            text: '继续新增',
+            onPress: () =>
+              mode === 'add' ? onNext() : navigation.replace('StorageEdit', { mode: 'add', onRefresh }),
+          },
+        ]),
+      );
     },
   });
   const isReady = loading === 'ready';
@@ -112,7 +115,11 @@ function StorageForm({ navigation, route, mode, orderId, onNext }: FormProps) {
     setSupplierless(undefined);
     const supplier = await lineSupplierOf(candidate);
     changeProducts(lines =>
-      lines.map(line => (supplierKey(line) === supplierless ? { ...line, ...supplier } : line)),
+      lines.map(line => {
+        if (supplierKey(line) !== supplierless) return line;
+        const price = line.isPriceAwaited ? priceOnPhone(line.price, supplier) : line.price;
+        return { ...line, ...supplier, price };
+      }),
     );
   }
 

@@ -40,7 +40,7 @@ interface Props {
 
 /** How many pieces of a product have come, by colour and size. */
 export function StorageProductGrid({ product, lines, onConfirm }: Props) {
-  const { goods, hasFailed, load } = useProductGoods(product.id);
+  const { goods, hasFailed, load } = useProductGoods(product);
   // Each figure follows its own cells: a press draws nothing else.
   const [quantities] = useState(() => createStore<CellQuantities>(() => quantitiesOf(lines)));
   const picture = useStoragePictureUrl(product.mainImage);

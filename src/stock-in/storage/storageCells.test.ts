@@ -10,9 +10,14 @@ import {
 import { detailToLine } from './storageEditLine';
 
 const option = (id: string): StorageOptionRow => ({ id, value: `name ${id}`, no: '', picUrl: '' });
-const product = { id: '7', product_no: 'P7', instock_price: '2.5', mainImage: 'p7.png' } as StorageProductRow;
+const product = { id: '7', product_no: 'P7', mainImage: 'p7.png' } as StorageProductRow;
 const supplier = { factory: { id: '9', value: 'Ricci' }, currency: { id: '2', value: 'EUR' } };
-const goods: ProductGoods = { colors: [option('1'), option('2')], sizes: [option('5')], supplier };
+const goods: ProductGoods = {
+  colors: [option('1'), option('2')],
+  sizes: [option('5')],
+  supplier,
+  price: '2.5',
+};
 
 const line = (color_id: string, quantity: string, price = '3') =>
   detailToLine({ product_id: '7', color_id, size_id: '5', quantity, price, factory_id: '4' });

@@ -11,6 +11,8 @@ export interface ProductGoods {
   sizes: readonly StorageOptionRow[];
   /** Of new lines. */
   supplier: LineSupplier;
+  /** Of new lines, too; empty where only the supplier knows it. */
+  price: string;
 }
 
 /** Texts as typed, under the keys of their cells. */
@@ -68,14 +70,13 @@ export function linesOfCells(
       const key = cellKey(color, size);
       const quantity = quantities[key] ?? '0';
       if (serverNumber(quantity) <= 0) return [];
-      const line = former.get(key) ?? newLine(product, goods.supplier);
+      const line = former.get(key) ?? newLine(goods);
       return {
         ...line,
         product: { id: product.id, value: product.product_no },
         color: { id: color.id, value: color.value },
         size: { id: size.id, value: size.value },
         picUrl: color.picUrl || product.mainImage,
-        price: line.price || product.instock_price,
         quantity,
       };
     }),
@@ -96,7 +97,7 @@ function linesWithoutCell(
   });
 }
 
-function newLine({ instock_price }: StorageProductRow, supplier: LineSupplier): StorageEditLine {
+function newLine({ supplier, price }: ProductGoods): StorageEditLine {
   const nothing = { id: '', value: '' };
   return {
     ...supplier,
@@ -108,7 +109,8 @@ function newLine({ instock_price }: StorageProductRow, supplier: LineSupplier): 
     picRelationType: '1',
     compareResult: '',
     quantity: '',
-    price: instock_price,
+    price,
+    isPriceAwaited: true,
     capability: '',
     dozen: '',
     mantissa: '1',

@@ -26,6 +26,8 @@ export interface StorageEditLine extends StoragePicture {
   compareResult: string;
   quantity: string;
   price: string;
+  /** Of a new line, until its supplier's price is known. */
+  isPriceAwaited?: boolean;
   capability: string;
   dozen: string;
   mantissa: string;

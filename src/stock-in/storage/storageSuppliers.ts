@@ -1,5 +1,6 @@
 import { fetchInstockCurrenciesByIds } from '#/instock-lookups/instockLookups';
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
+import { firstConfigText, readFixedConfig } from '#/order/lines/configReading';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import { createStockInDraft } from '../stockInCreateDefaults';
 import { getStorageProductSupplier } from '../storageLookups';
@@ -22,6 +23,12 @@ export async function lineSupplierOf({
     factory: { id, value: comp_name },
     currency: { id: currencyId, value: currency?.value ?? '' },
   };
+}
+
+/** A product's price on the phone is in the company's own currency: a supplier who is paid in another one has to be asked. */
+export function priceOnPhone(price: string, { currency }: LineSupplier): string {
+  const own = firstConfigText(readFixedConfig, ['config.currency', 'currency']);
+  return currency.id === '' || currency.id === own ? price : '';
 }
 
 /** For companies whose products belong to one supplier each. */

@@ -1,14 +1,19 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { latestOnly } from '#/utils/latestOnly';
-import { getStorageProductColors, getStorageProductSizes, type StorageOptionRow } from '../storageLookups';
+import {
+  getStorageProductColors,
+  getStorageProductSizes,
+  type StorageOptionRow,
+  type StorageProductRow,
+} from '../storageLookups';
 import type { ProductGoods } from './storageCells';
-import { noSupplier, supplierOfProduct } from './storageSuppliers';
+import { noSupplier, priceOnPhone, supplierOfProduct } from './storageSuppliers';
 
 const unnamed: StorageOptionRow = { id: '', value: '', no: '', picUrl: '' };
 
 /** What a product comes in, from the phone's database. */
-export function useProductGoods(productId: string) {
+export function useProductGoods(product: StorageProductRow) {
   const hasOwnSupplier = useAppFixedConfig().boolValueForNestedKeyPath('config.product_factory', '1');
   const [goods, setGoods] = useState<ProductGoods>();
   const [hasFailed, setFailed] = useState(false);
@@ -17,7 +22,7 @@ export function useProductGoods(productId: string) {
   async function load(): Promise<void> {
     const isCurrent = latest.next();
     setFailed(false);
-    const read = await readGoods(productId, hasOwnSupplier).catch(error =>
+    const read = await readGoods(product, hasOwnSupplier).catch(error =>
       console.error('[StorageProductPicker]', error),
     );
     if (!isCurrent()) return;
@@ -33,15 +38,19 @@ export function useProductGoods(productId: string) {
   return { goods, hasFailed, load };
 }
 
-async function readGoods(productId: string, hasOwnSupplier: boolean): Promise<ProductGoods> {
+async function readGoods(
+  { id, instock_price }: StorageProductRow,
+  hasOwnSupplier: boolean,
+): Promise<ProductGoods> {
   const [colors, sizes, supplier] = await Promise.all([
-    getStorageProductColors(productId),
-    getStorageProductSizes(productId),
-    hasOwnSupplier ? supplierOfProduct(productId) : noSupplier,
+    getStorageProductColors(id),
+    getStorageProductSizes(id),
+    hasOwnSupplier ? supplierOfProduct(id) : noSupplier,
   ]);
   return {
     colors: colors.length === 0 ? [unnamed] : colors,
     sizes: sizes.length === 0 ? [unnamed] : sizes,
     supplier,
+    price: priceOnPhone(instock_price, supplier),
   };
 }

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useActualDimensions } from '../portal/ActualDimensions';
+import { countTap } from '../quickTaps';
 import { normalColors } from '../theme';
 import { useBackButton } from '../useBackButton';
 import { type DropdownLayoutOptions, dropdownLayout, visiblePart } from './dropdownLayout';
@@ -64,7 +65,10 @@ export function PortalAnchoredDropdown(props: Props) {
             ) : (
               <View
                 onStartShouldSetResponder={() => true}
-                onResponderGrant={onRequestClose}
+                onResponderGrant={event => {
+                  countTap(anchorRef, event);
+                  onRequestClose?.();
+                }}
                 style={[StyleSheet.absoluteFill, styles.backdrop, props.backdropStyle]}
               />
             ))}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { CompleteRow } from '#/data/autoCompleteSources';
+import { failureMessage } from '#/network/failureMessage';
 import { useTranslate } from '../language/useTranslate';
 import { Pressable } from '../Pressable';
 import { Text } from '../Text';
@@ -62,7 +63,7 @@ export function panelNotice(
   error: Error | null,
 ): string | undefined {
   if (isLoading) return translate('loading_ellipsis');
-  if (error) return error.message || String(error);
+  if (error) return failureMessage(error, 'request_failed');
   return rows.length === 0 ? translate('no_data') : undefined;
 }
 

@@ -45,6 +45,8 @@ export function MultiCompletionPanel(props: Props) {
                   accessibilityLabel={row.value}
                   accessibilityState={{ checked: isChosen }}
                   hitSlop={20}
+                  // Low rows are ticked one after the other.
+                  kind="tick"
                   onPress={() => props.onTick(row)}
                 >
                   <TickBox checked={isChosen} filled={true} />

@@ -1,6 +1,7 @@
 import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
 import { ScrollView as GestureScrollView } from 'react-native-gesture-handler';
 import type { CompleteRow } from '#/data/autoCompleteSources';
+import { failureMessage } from '#/network/failureMessage';
 import { useTranslate } from '../language/useTranslate';
 import { Pressable } from '../Pressable';
 import { Text } from '../Text';
@@ -74,7 +75,7 @@ function Content({
   if (options.length === 0) {
     return (
       <Text style={[styles.notice, styles.reason]}>
-        {error ? error.message || String(error) : t('no_data')}
+        {error ? failureMessage(error, 'request_failed') : t('no_data')}
       </Text>
     );
   }

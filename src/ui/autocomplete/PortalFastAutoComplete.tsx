@@ -248,10 +248,12 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
     void rejections;
     session.takeOwnerValue(value);
   }, [session, value, rejections]);
+  const { dropdownFooterLabel: footerLabel, onDropdownFooterPress: footerPressed } = props;
+  const isListEmpty = rows?.length === 0 && !(footerLabel && footerPressed);
   useEffect(() => {
     void [text, rows];
-    if (isAnswered) session.answered();
-  }, [session, isAnswered, text, rows]);
+    if (isAnswered) session.answered(isListEmpty);
+  }, [session, isAnswered, isListEmpty, text, rows]);
   useEffect(() => {
     void [repositionSignal, dropdownHorizontalInsetRight, frame];
     session.formMoved();
@@ -278,7 +280,6 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
     setNativeProps: nativeProps => input.current?.setNativeProps(nativeProps),
   }));
 
-  const { dropdownFooterLabel: footerLabel, onDropdownFooterPress: footerPressed } = props;
   const footer =
     footerLabel && footerPressed
       ? {

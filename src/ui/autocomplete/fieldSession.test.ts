@@ -96,6 +96,20 @@ test('a touch holds back no blur that comes later, nor whoever closes the field'
   expect(closed.told).toEqual(['value :', 'left']);
 });
 
+test('a field that only chooses closes when there is nothing to choose, and keeps what it has', () => {
+  const { session, told, state } = openField({ isEditable: false }, 'Lisboa');
+  session.listTouched();
+  session.answered(true);
+  expect(told).toEqual(['left']);
+  expect(state()).toMatchObject({ phase: 'resting', text: 'Lisboa' });
+  session.press();
+  expect(told).toEqual(['left', 'open']);
+
+  const typing = openField();
+  typing.session.answered(true);
+  expect(typing.state().phase).toBe('open');
+});
+
 test('what the input still reports after a choice is not typed text', () => {
   const { session, state } = openField();
   session.typed('Po');

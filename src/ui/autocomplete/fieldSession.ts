@@ -215,9 +215,15 @@ export function createFieldSession(firstText: string, draw: (state: FieldState) 
       committed = value;
       change({ text: value });
     },
-    /** The options for the typed text are there. */
-    answered() {
-      if (state.phase !== 'open' || lock?.kind === 'touch') return;
+    /** The options for the typed text are there; an empty list isn't shown. */
+    answered(isListEmpty = false) {
+      if (state.phase !== 'open') return;
+      if (isListEmpty && !field.isEditable) {
+        // With neither a list nor a keyboard, nothing would be left to close it by.
+        close();
+        return;
+      }
+      if (lock?.kind === 'touch') return;
       if (state.text.trim() !== committed.trim()) chooseExactMatch();
     },
     choose,

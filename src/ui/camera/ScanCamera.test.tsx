@@ -1,3 +1,4 @@
+import { NavigationContext } from '@react-navigation/native';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 import { focusTo, setTorchMode } from '#standin/jest/camera';
@@ -62,4 +63,15 @@ test('the torch waits for the camera, and goes off with it or when it fails', as
   await act(async () => fireEvent.press(screen.getByTestId('camera-torch-button')));
   expect(torch()).toEqual({ checked: false, disabled: false });
   expect(warn).toHaveBeenCalledWith('[CameraTorch] set torch failed:', expect.anything());
+});
+
+test('the camera rests while its screen is covered', async () => {
+  const covered = { isFocused: () => false, addListener: () => () => {} };
+  render(
+    <NavigationContext value={covered as never}>
+      <Scanner />
+    </NavigationContext>,
+  );
+  await act(async () => {});
+  expect(screen.getByTestId('camera').props.isActive).toBe(false);
 });

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type PermissionState, useCameraPermission } from 'react-native-vision-camera';
 import { useAppActive } from '#/utils/useAppActive';
+import { useInFront } from '../useScreenFocused';
 import type { ScanCameraHandle } from './ScanCamera';
 import { useBackCamera } from './useBackCamera';
 import { useCameraTorch } from './useCameraTorch';
@@ -17,14 +18,15 @@ interface Options {
   asksPermission?: boolean;
 }
 
-/** The phone's camera for a screen that reads codes; `ScanView` draws it. */
+/** The phone's camera for a screen that reads codes, while nothing covers it; `ScanView` draws it. */
 export function useScanCamera({ screenName, frame, isPaused = false, asksPermission = true }: Options) {
   const permission = useCameraPermission();
   const { device, isProbed } = useBackCamera(screenName);
   const hasNone = isProbed && device === undefined;
   useAskedPermission(permission, asksPermission && !hasNone, screenName);
   const hasCamera = permission.hasPermission && device !== undefined;
-  const isActive = useAppActive() && !isPaused && hasCamera;
+  const isInFront = useInFront();
+  const isActive = useAppActive() && isInFront && !isPaused && hasCamera;
   const camera = useRef<ScanCameraHandle>(null);
   const focusFrame = useFrameFocus(camera, isActive, frame);
   const [torchOn, setTorchOn] = useState(false);

@@ -8,6 +8,8 @@ import { smallBeyond } from './smallBeyond';
 export interface FormRowProps {
   /** A key of the language table. */
   label: string;
+  /** The label is no key, but the same in every language. */
+  plainLabel?: boolean;
   required?: boolean;
   /** Longer texts are drawn small. */
   longestLabel?: number;
@@ -18,9 +20,9 @@ export interface FormRowProps {
   children: ReactNode;
 }
 
-export function FormRow({ label, required, longestLabel, wideLabel, children, ...props }: FormRowProps) {
+export function FormRow({ label, plainLabel, required, longestLabel, wideLabel, ...props }: FormRowProps) {
   const t = useTranslate();
-  const text = t(label);
+  const text = plainLabel ? label : t(label);
   return (
     <View style={[styles.row, props.style]}>
       <Text
@@ -34,7 +36,7 @@ export function FormRow({ label, required, longestLabel, wideLabel, children, ..
         {text}
         {required && <Text style={styles.required}> *</Text>}
       </Text>
-      {children}
+      {props.children}
     </View>
   );
 }

@@ -19,6 +19,7 @@ export interface TextRowProps extends Omit<FormRowProps, 'style' | 'children'>, 
 export function TextRow(props: TextRowProps) {
   const {
     label,
+    plainLabel,
     required,
     longestLabel,
     unit,
@@ -34,6 +35,7 @@ export function TextRow(props: TextRowProps) {
   return (
     <FormRow
       label={label}
+      plainLabel={plainLabel}
       required={required}
       longestLabel={longestLabel}
       wideLabel={wideLabel || unit !== undefined}
@@ -42,7 +44,7 @@ export function TextRow(props: TextRowProps) {
       style={rowStyle}
     >
       <TextInput
-        accessibilityLabel={t(label)}
+        accessibilityLabel={plainLabel ? label : t(label)}
         placeholderTextColor={normalColors.placeholderGray}
         {...input}
         style={[unit === undefined ? styles.input : styles.shortInput, style]}

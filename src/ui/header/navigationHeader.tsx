@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import {
   Dimensions,
   type GestureResponderEvent,
@@ -24,7 +24,6 @@ export const HEADER_HORIZONTAL_PADDING = 15;
 const fallbackTopInset = initialWindowMetrics?.insets.top ?? StatusBar.currentHeight ?? 0;
 
 const TITLE_TOUCH_MARGIN = 12;
-const PRESS_PAUSE = 1000;
 
 interface NavigationHeaderProps {
   left?: ReactNode;
@@ -145,18 +144,13 @@ interface BackButtonFrameProps extends BackButtonProps {
 
 function BackButton({ onPress, children, style }: BackButtonFrameProps) {
   const t = useTranslate();
-  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
-  const press = (event: GestureResponderEvent) => {
-    // At the stack's bottom a second press would ask the host once more, which may close the page below.
-    if (performance.now() - pressedAt.current < PRESS_PAUSE) return;
-    pressedAt.current = performance.now();
-    onPress?.(event);
-  };
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('Back')}
-      onPress={press}
+      // At the stack's bottom a second press would ask the host once more, which may close the page below.
+      pauses={true}
+      onPress={onPress}
       style={({ pressed }) => [styles.backButton, style, pressed && styles.pressed]}
     >
       <BackArrowIcon />

@@ -15,6 +15,7 @@ import {
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { countTap } from '../quickTaps';
 import { clamp, DOUBLE_TAP_SCALE, doubleTapOffset, MAX_PINCH_SCALE, panLimit } from './zoomLimits';
 
 const TAP_MAX_DISTANCE = 8;
@@ -155,6 +156,12 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
     },
   });
 
+  function close(pageX: number, pageY: number) {
+    // A second tap may come too late to zoom, and must not reach what lies beneath.
+    countTap(onRequestClose, { nativeEvent: { pageX, pageY, timestamp: performance.now() } });
+    onRequestClose();
+  }
+
   const singleTap = useTapGesture({
     enabled: tapToCloseEnabled,
     maxDistance: TAP_MAX_DISTANCE,
@@ -162,9 +169,9 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
     onTouchesDown: failForMoreFingers,
     // Browsers don't tell of the second finger before one lifts.
     onTouchesUp: failForMoreFingers,
-    onActivate: () => {
+    onActivate: event => {
       'worklet';
-      scheduleOnRN(onRequestClose);
+      scheduleOnRN(close, event.absoluteX, event.absoluteY);
     },
   });
 

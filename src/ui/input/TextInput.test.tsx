@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { createRef } from 'react';
+import { createRef, useState } from 'react';
 import { TextInput as NativeTextInput, StyleSheet } from 'react-native';
+import { optionalDecimalText } from '#/payments/moneyTexts';
+import { formatDecimalInput } from '#/utils/numberText';
 import { Text } from '../Text';
 import { InputFocusCoordinatorProvider, useLogicalInputFocus } from './InputFocusCoordinator';
 import { type ScrollRequest, TextInput, type TextInputHandle, type TextInputProps } from './TextInput';
@@ -55,6 +57,72 @@ describe('with selectTextOnFocus', () => {
     interrupt();
     settle();
     expect(setNativeSelection).not.toHaveBeenCalled();
+  });
+});
+
+test('a number in place of the text is shown as one', () => {
+  const number = 30 as never;
+  renderInput({ value: number, selectTextOnFocus: true });
+  expect(input()).toHaveProp('value', '30');
+  fireEvent(input(), 'focus');
+  settle();
+  expect(setNativeSelection).toHaveBeenCalledWith(0, 2);
+
+  screen.rerender(<TextInput testID="input" defaultValue={number} />);
+  expect(input()).toHaveProp('defaultValue', '30');
+});
+
+function WholeNumber({ read }: { read: (text: string) => string }) {
+  const [value, setValue] = useState('');
+  return (
+    <>
+      <TextInput
+        testID="input"
+        keyboardType="decimal-pad"
+        value={value}
+        onChangeText={t => setValue(read(t))}
+      />
+      <Text>{`held: ${value}`}</Text>
+      <Text onPress={() => setValue('-')}>minus</Text>
+    </>
+  );
+}
+
+describe('a field for decimals whose owner takes whole numbers only', () => {
+  /** As typed prices and money are read where they have no decimals. */
+  const whole = (text: string) => formatDecimalInput(text, 0);
+  const money = (text: string) => optionalDecimalText(text, 0, true);
+
+  /** Each key follows what the field shows. */
+  function press(keys: string) {
+    for (const key of keys) {
+      const shown: string = input().props.value;
+      fireEvent.changeText(input(), key === '<' ? shown.slice(0, -1) : shown + key);
+    }
+  }
+
+  test.each([
+    ['12.5', whole, '12.', '12'],
+    ['12,5', whole, '12.', '12'],
+    ['.5', whole, '.', ''],
+    ['12.5', money, '12.', '12'],
+    ['-12.5', money, '-12.', '-12'],
+    ['.5', money, '0.', '0'],
+    ['12.5<3', money, '123', '123'],
+  ])('the keys %s', (keys, read, shown, held) => {
+    render(<WholeNumber read={read} />);
+    press(keys);
+    expect(input()).toHaveProp('value', shown);
+    expect(screen.getByText(`held: ${held}`)).toBeOnTheScreen();
+    fireEvent(input(), 'blur');
+    expect(input()).toHaveProp('value', held);
+  });
+
+  test('a value from elsewhere takes the place of the point as well', () => {
+    render(<WholeNumber read={money} />);
+    press('12.');
+    fireEvent.press(screen.getByText('minus'));
+    expect(input()).toHaveProp('value', '-');
   });
 });
 

@@ -94,8 +94,6 @@ export function TextInput(props: TextInputProps) {
     inputStyle,
     style,
     scrollRequest,
-    value,
-    defaultValue,
     selection,
     onFocus,
     onBlur,
@@ -112,6 +110,10 @@ export function TextInput(props: TextInputProps) {
     ...nativeProps
   } = props;
   const isControlled = 'value' in props;
+  const [typedNumber, setTypedNumber] = useState('');
+  // A record of the server may hold a number there, which the native input leaves out.
+  const value = withTypedPoint(props.value?.toString(), typedNumber);
+  const defaultValue = props.defaultValue?.toString();
   const hasRow = 'prefix' in props || 'suffix' in props;
 
   const native = useRef<NativeTextInput>(null);
@@ -196,6 +198,7 @@ export function TextInput(props: TextInputProps) {
       }}
       onBlur={event => {
         selectAll.cancel();
+        setTypedNumber('');
         scrollSource.cancel();
         onBlur?.(event);
       }}
@@ -214,6 +217,7 @@ export function TextInput(props: TextInputProps) {
       }}
       onChangeText={text => {
         typedText.current = text;
+        if (props.keyboardType === 'decimal-pad') setTypedNumber(text);
         releaseSelection();
         onChangeText?.(text);
       }}
@@ -231,6 +235,20 @@ export function TextInput(props: TextInputProps) {
 }
 
 TextInput.displayName = 'TextInput';
+
+/**
+ * Whoever takes whole numbers only drops a point as it is typed, and "12.5" would become 125. The field goes on showing
+ * it until it is left: what follows it is dropped, too.
+ */
+function withTypedPoint(value: string | undefined, typed: string): string | undefined {
+  const [whole = '', fraction] = typed.split(/[.,]/);
+  if (value === undefined || fraction === undefined || /[.,]/.test(value)) return value;
+  return significantDigits(whole) === significantDigits(value) ? `${value}.` : value;
+}
+
+function significantDigits(text: string): string {
+  return text.replace(/\D/g, '').replace(/^0+/, '');
+}
 
 /** Requests scrolling for the focused field and takes the request back when it lapses, whatever ends it. */
 function useScrollSource(scrollRequest: ScrollRequest | undefined) {

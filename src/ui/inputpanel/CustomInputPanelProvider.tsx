@@ -71,12 +71,14 @@ const PanelContext = createContext<CustomInputPanelController | null>(null);
 
 interface Props {
   children?: ReactNode;
-  /** For the modal window where there is no portal. */
+  /** For the modal window where there is no portal. Its anchor and its taps count from the screen's corner. */
   statusBarTranslucent?: boolean;
+  /** Told whether a panel is open. */
+  onActiveChange?: (active: boolean) => void;
 }
 
 /** Shows one floating input panel at a time, pointing at what it edits. */
-export function CustomInputPanelProvider({ children, statusBarTranslucent = false }: Props) {
+export function CustomInputPanelProvider({ children, statusBarTranslucent = true, onActiveChange }: Props) {
   const portal = useOptionalPortal();
   const [portalId] = useState(() => createPortalId('custom-input-panel'));
   const [opening] = useState(latestOnly);
@@ -132,6 +134,7 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = fals
   });
 
   const isOpen = panel !== null;
+  useEffect(() => onActiveChange?.(isOpen), [isOpen, onActiveChange]);
   // A modal window hears of the button by itself.
   useBackButton(isOpen && portal !== undefined, () => cancel());
 

@@ -1,12 +1,13 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import type { ReactNode } from 'react';
+import { createRef, type ReactNode } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { installPlatformGlobals } from '#/bridge/platform';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
+import { Pressable } from '../Pressable';
 import { ActualDimensionsProvider } from '../portal/ActualDimensions';
 import { OverlayPortal } from '../portal/OverlayPortal';
 import { Text } from '../Text';
-import { AutoHeightCustomPopup } from './AutoHeightCustomPopup';
+import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from './AutoHeightCustomPopup';
 
 beforeAll(installPlatformGlobals);
 beforeEach(() => jest.useFakeTimers());
@@ -39,6 +40,28 @@ test('a popup stays when its owner refuses to close it', async () => {
   await wait(1000);
   expect(screen.queryByText('Content')).toBeNull();
   expect(onClose).toHaveBeenCalledTimes(2);
+});
+
+test('what is pressed in a popup that moves out does nothing', async () => {
+  const onClose = jest.fn();
+  const onPress = jest.fn(() => popupRef.current?.handleClose());
+  const popupRef = createRef<AutoHeightCustomPopupHandle>();
+  const drawing = (visible: boolean) =>
+    host(
+      <AutoHeightCustomPopup ref={popupRef} visible={visible} onClose={onClose}>
+        <Pressable testID="share" onPress={onPress} />
+      </AutoHeightCustomPopup>,
+    );
+  const { rerender } = render(drawing(true));
+  await wait(1000);
+  for (const _ of 'twice') fireEvent.press(screen.getByTestId('share'));
+  fireEvent.press(closeButton());
+  expect([onPress, onClose].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  rerender(drawing(false));
+  rerender(drawing(true));
+  fireEvent.press(screen.getByTestId('share'));
+  expect(onPress).toHaveBeenCalledTimes(2);
+  await wait(1000);
 });
 
 test('a popup that is removed while it moves holds nothing up', async () => {

@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { Dimensions, Keyboard, type StyleProp, StyleSheet, type View, type ViewStyle } from 'react-native';
 import { useDismissActiveLogicalInput } from '../input/InputFocusCoordinator';
+import { HasLeftContext } from '../Pressable';
 import { usePortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
 import { useBackButton } from '../useBackButton';
@@ -133,7 +134,7 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
   });
 
   const requestClose = useEffectEvent(() => {
-    if (props.onClose() !== false) leave();
+    if (!state.current.closing && props.onClose() !== false) leave();
   });
 
   const pressMask = useEffectEvent(() => {
@@ -159,22 +160,24 @@ export function AutoHeightCustomPopup(props: AutoHeightCustomPopupProps) {
   useBackButton(active, () => requestClose());
 
   const drawing = (
-    <PopupLayer
-      values={motion.values}
-      position={position}
-      width={width}
-      maxHeight={props.maxHeight}
-      popupStyle={props.popupStyle}
-      centered={props.center === true}
-      keptFreeBelow={props.center && props.keyboardVisible ? Math.max(0, props.keyboardHeight ?? 0) : 0}
-      panelRef={panel}
-      onPanelHeight={height => {
-        panelHeight.current = height;
-      }}
-      onMaskPress={() => pressMask()}
-    >
-      {props.children}
-    </PopupLayer>
+    <HasLeftContext value={() => state.current.closing}>
+      <PopupLayer
+        values={motion.values}
+        position={position}
+        width={width}
+        maxHeight={props.maxHeight}
+        popupStyle={props.popupStyle}
+        centered={props.center === true}
+        keptFreeBelow={props.center && props.keyboardVisible ? Math.max(0, props.keyboardHeight ?? 0) : 0}
+        panelRef={panel}
+        onPanelHeight={height => {
+          panelHeight.current = height;
+        }}
+        onMaskPress={() => pressMask()}
+      >
+        {props.children}
+      </PopupLayer>
+    </HasLeftContext>
   );
   useLayoutEffect(() => {
     // While it moves out, the panel keeps what it last showed: owners may drop their content at once.

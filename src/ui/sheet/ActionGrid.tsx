@@ -32,6 +32,7 @@ export function ActionGrid({ actions, onPress, printing = false, badge, isDisabl
           accessibilityRole="button"
           accessibilityLabel={action.label}
           disabled={isDisabled?.(action.key)}
+          pauses={true}
           onPress={() => onPress(action)}
           style={[normalStyles.actionButton, isDisabled?.(action.key) && styles.disabled]}
         >

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Modal, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { CloseIcon } from '../icons/CloseIcon';
-import { Pressable } from '../Pressable';
+import { HasLeftContext, Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
 import { normalColors } from '../theme';
 
@@ -40,11 +40,13 @@ export function MoreActionSheet({
   showCloseButton = true,
 }: Props) {
   const popup = useRef<AutoHeightCustomPopupHandle>(null);
+  const isOpen = useRef(false);
   const [visible, setVisible] = useState(false);
   const [animated, setAnimated] = useState(true);
 
   function closed() {
-    if (!visible) return;
+    if (!isOpen.current) return;
+    isOpen.current = false;
     setVisible(false);
     onClose?.();
   }
@@ -56,6 +58,7 @@ export function MoreActionSheet({
 
   useImperativeHandle(ref, () => ({
     open(options) {
+      isOpen.current = true;
       setAnimated(options?.animated !== false);
       setVisible(true);
     },
@@ -93,16 +96,18 @@ export function MoreActionSheet({
         animationType="none"
         onRequestClose={close}
       >
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={t('Close')}
-          onPress={() => {
-            onMaskPress?.();
-            close();
-          }}
-          style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${overlayOpacity})` }]}
-        />
-        <View style={[styles.pinned, popupStyle]}>{body}</View>
+        <HasLeftContext value={() => !isOpen.current}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t('Close')}
+            onPress={() => {
+              onMaskPress?.();
+              close();
+            }}
+            style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${overlayOpacity})` }]}
+          />
+          <View style={[styles.pinned, popupStyle]}>{body}</View>
+        </HasLeftContext>
       </Modal>
     );
   }

@@ -27,6 +27,7 @@ export function OrderSaveSuccessActions<Action extends SaveSuccessAction>({
         <Pressable
           key={action.key}
           accessibilityRole="button"
+          pauses={true}
           onPress={() => onActionPress?.(action)}
           style={[styles.action, action.emphasized && styles.emphasized]}
         >

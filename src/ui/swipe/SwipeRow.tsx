@@ -2,6 +2,7 @@ import { type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSameFunction } from '#/utils/useSameFunction';
+import { countTap } from '../quickTaps';
 import { RenderActions } from './RenderActions';
 import { useSingleOpenSwipe, useSingleOpenSwipeEnabled } from './SingleOpenSwipe';
 import type { SwipeActionButton } from './SwipeActionButtonView';
@@ -58,7 +59,10 @@ function RowInArea({ area, children, buttons, styles, shownKey }: Props & { area
       <View
         pointerEvents={isOpen ? 'box-only' : 'auto'}
         onStartShouldSetResponder={() => isOpen}
-        onResponderRelease={row.close}
+        onResponderRelease={event => {
+          countTap(row, event);
+          row.close();
+        }}
         style={offset !== undefined && { transform: [{ translateX: -offset }] }}
       >
         {children}

@@ -50,7 +50,7 @@ export function OrderOperations(props: OrderOperationsProps) {
 
   function hasLines(): boolean {
     const isFilled = page.getDraft().items.length > 0;
-    if (!isFilled) showToast(t('Please add product first'));
+    if (!isFilled) showToast(t('Please add product first'), 1000);
     return isFilled;
   }
 

@@ -40,7 +40,7 @@ function OpenDialog({ page, decimalPlaces, onClose }: Omit<Props, 'visible'>) {
   function confirm() {
     const percent = text === '' ? undefined : normalizedDiscountPercent(text);
     if (text !== '' && percent === undefined) {
-      showToast(t('discount'));
+      showToast(t('discount'), 1000);
       return;
     }
     if (percent !== undefined) {

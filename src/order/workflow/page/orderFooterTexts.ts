@@ -1,8 +1,8 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { currencySymbolForIdOrNo } from '#/order/lines/currencies';
+import { currencySymbolForIdOrNo, firstCurrencyText } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { sumOrderAmounts } from '#/order/lines/orderArithmetic';
-import { firstTextValue, formatAmount } from '#/order/lines/orderTexts';
+import { formatAmount } from '#/order/lines/orderTexts';
 import type { OrderType } from '#/order/lines/saleInfo';
 import { groupedBy } from '#/utils/groupedBy';
 
@@ -14,9 +14,9 @@ export function orderAmountLines(draft: Amounts, orderType: OrderType, moneyLeng
     return [formatAmount(draft.productAmount, moneyLength)];
   }
   const currencyOf = (line: OrderItem) =>
-    firstTextValue(line.currencyId, line.currencyName, draft.currencyId, draft.currencyName);
+    firstCurrencyText(line.currencyId, line.currencyName, draft.currencyId, draft.currencyName);
   const labelOf = (line: OrderItem) =>
-    firstTextValue(
+    firstCurrencyText(
       line.currencySymbol,
       currencySymbolForIdOrNo(currencyOf(line)),
       line.currencyName,

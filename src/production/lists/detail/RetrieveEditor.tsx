@@ -5,7 +5,7 @@ import { TextRow } from '#/ui/form/TextRow';
 import { Switch } from '#/ui/Switch';
 import { Text } from '#/ui/Text';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
-import { formatDecimalInput } from '#/utils/numberText';
+import { hasDigit, typedDecimal } from '#/utils/numberText';
 import { DateField } from '../../yarn/DateField';
 import { ProcessPopupForm } from '../../yarn/ProcessPopup';
 import { ProcessPopupTable } from '../../yarn/ProcessPopupTable';
@@ -38,7 +38,7 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
   const { isSaving, pressSave } = useProcessOrderSave({
     orderId,
     processId: String(process.id),
-    findIssue: () => (isPaidByWeight && latest.current.amount === '' ? '公斤数必填' : undefined),
+    findIssue: () => (isPaidByWeight && !hasDigit(latest.current.amount) ? '公斤数必填' : undefined),
     request() {
       const { rows, outingData, date, amount, finished } = latest.current;
       const retrieve = buildRetrievePayload({
@@ -85,7 +85,7 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
                   label="公斤数"
                   required={true}
                   value={draft.amount}
-                  onChangeText={text => change({ amount: formatDecimalInput(text) })}
+                  onChangeText={text => change({ amount: typedDecimal(text) })}
                   keyboardType="decimal-pad"
                   selectTextOnFocus={true}
                   {...focus}

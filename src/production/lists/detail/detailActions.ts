@@ -77,7 +77,7 @@ export function orderActions({
         { ...labels.edit, run: openForm('edit') },
         { ...labels.delete, question: { title: '确定要删除该生产单吗？' }, run: deleteOrder },
         ...(yarn_production_state !== undefined && yarn_production_state < COMPLETED_FROM ? [complete] : []),
-        { ...labels.wechat, run: () => shareOnWechat(() => shareYarnProduction({ id })) },
+        { ...labels.wechat, run: () => shareOnWechat(navigation, () => shareYarnProduction({ id })) },
         { ...labels.print, run: () => printYarnProduction(id) },
         { ...labels.copy, run: openForm('copy') },
       ],
@@ -97,7 +97,7 @@ export function sendOutActions(
   sendOut: SendOutRecord,
   { editSendOut, editRetrieve }: SendOutEditing,
 ): ActionGroup[] {
-  const { order, reloadProductionDetail } = control;
+  const { order, navigation, reloadProductionDetail } = control;
   const { process_order_id, process_order_no, retrieve: retrieves } = sendOut;
   const document = {
     id: order.id,
@@ -141,7 +141,7 @@ export function sendOutActions(
       question: { title: `确定要取消完成该${process.name}吗？` },
       run: finish(2),
     },
-    wechat: { ...labels.wechat, run: () => shareOnWechat(() => shareProcessOrder(document)) },
+    wechat: { ...labels.wechat, run: () => shareOnWechat(navigation, () => shareProcessOrder(document)) },
     print: {
       ...labels.print,
       run: () => printYarnProduction(order.id, `YarnProduction/view/${pathOf(document)}`),

@@ -1,0 +1,32 @@
+import { fireEvent, screen } from '@testing-library/react-native';
+import { withSampleCompany } from '#standin/jest/host';
+import { openScreen } from '#standin/jest/openScreen';
+import { rowsOf } from '#standin/server/saleOrderStock';
+import { stockInStore } from '#standin/server/stockInActions';
+
+const company = withSampleCompany();
+const priceList = '/App/getInsockPriceList';
+
+async function press(name: string | RegExp): Promise<void> {
+  const [first] = await screen.findAllByRole('button', { name });
+  if (first) fireEvent.press(first);
+}
+
+test('new goods are booked at what their supplier takes, in the supplier’s currency', async () => {
+  const order = stockInStore.ordersOf(company.server).find(({ id }) => id === '45');
+  await openScreen(company, 'StorageEdit', { id: '45' });
+  await screen.findByText('RK000045');
+  company.server.behave(priceList, { disconnect: 'before' });
+  await press('添加产品');
+  await press('C26003');
+  await press(/\+$/);
+  await press('确定添加');
+  // The phone knows their price in euros only: they don't add to the sum.
+  expect(await screen.findByText('数量 4')).toBeOnTheScreen();
+  expect(screen.getByText('金额 83.25')).toBeOnTheScreen();
+
+  company.server.behave(priceList);
+  await press('保存');
+  await screen.findByText('金额 312.96');
+  expect(rowsOf(order?.document.detail).at(-1)).toMatchObject({ currency_id: '1', price: '229.71' });
+});
