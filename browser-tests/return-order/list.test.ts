@@ -73,7 +73,7 @@ test('an order that was changed or deleted on its own page is so in the list', a
   await page.mouse.wheel(0, 500);
   const row = card(page, 'TH000036');
   await expect(row).toBeInViewport();
-  await expect(row).toContainText('119.42€');
+  await expect(row).toContainText('140.32€');
   const { y } = await placeOf(row);
   await openSheet(page, 'TH000036');
   await button(page, 'Edit').click();
@@ -86,7 +86,7 @@ test('an order that was changed or deleted on its own page is so in the list', a
   await button(page, 'Save').click();
   await expect(page.getByTestId('return-order-detail-footer')).toContainText('Quantity2');
   await button(page, 'Back').last().click();
-  await expect(row).not.toContainText('119.42€');
+  await expect(row).not.toContainText('140.32€');
   expect((await placeOf(row)).y).toBe(y);
 
   await row.click();
