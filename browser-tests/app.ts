@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { test as base, type Locator, type Page } from '@playwright/test';
+import { QUICK } from '#/ui/quickTaps';
 import { serve } from '#standin/serve';
 
 type Server = Awaited<ReturnType<typeof serve>>['business'];
@@ -108,6 +109,9 @@ export async function bottomOf(element: Locator): Promise<number> {
   const box = await element.boundingBox();
   return box ? box.y + box.height : Infinity;
 }
+
+/** People look before they tap once more at the same place: a quicker tap there counts as a bounce of the first. */
+export const lookAgain = (page: Page) => page.waitForTimeout(QUICK + 50);
 
 /** Types with real keys into the field that has the focus, once one has it. */
 export async function write(page: Page, text: string): Promise<void> {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './app';
+import { expect, lookAgain, test } from './app';
 
 const search = (page: Page) => page.getByPlaceholder('Name, phone or tax number');
 const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -103,9 +103,11 @@ test('the detail tells of a refusal and of a broken connection, and loads on a t
   await page.getByText('Network error. Tap to try again.').click();
   await expect(page.getByText('No right to see figures.')).toBeVisible();
   server.behave('/Ajax/getClientAnalysisInfo', { disconnect: 'before' });
+  await lookAgain(page);
   await page.getByText('No right to see figures.').click();
   await expect(page.getByText('Network error. Tap to try again.')).toBeVisible();
   server.behave('/Ajax/getClientAnalysisInfo');
+  await lookAgain(page);
   await page.getByText('Network error. Tap to try again.').click();
   await expect(page.getByText('Trade in the last 90 days')).toBeVisible();
 
@@ -124,6 +126,7 @@ test('adds an address with its country once, however often save is tapped', asyn
 }) => {
   await phone.start({ route: 'AddressList', params: { clientID: 12 } });
   await page.getByText('Add address').click();
+  await lookAgain(page);
   await page.getByText('Save address').click();
   await expect(page.getByText("This can't be empty")).toBeVisible();
 

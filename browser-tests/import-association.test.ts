@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { AssociationProduct } from '#/import-association/associationRecords';
-import { expect, type Phone, test, write } from './app';
+import { expect, lookAgain, type Phone, test, write } from './app';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string | RegExp) => page.getByRole('combobox', { name }).first();
@@ -14,8 +14,10 @@ async function openPanel(page: Page, phone: Phone) {
 
 /** A user sees what there is before he types. */
 async function search(page: Page, into: Locator, text: string) {
+  await lookAgain(page);
   await into.tap();
   await expect(page.getByRole('menu')).toBeVisible();
+  await lookAgain(page);
   await write(page, text);
 }
 

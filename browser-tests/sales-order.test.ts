@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { attachmentsOf } from '#standin/server/attachmentActions';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { saleOrderStore } from '#standin/server/salesOrderActions';
-import { expect, type Phone, placeOf, test } from './app';
+import { expect, lookAgain, type Phone, placeOf, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const figures = (page: Page) => page.getByTestId('order-detail-footer');
@@ -20,6 +20,7 @@ async function typeOrder(page: Page, phone: Phone, company?: Record<string, unkn
   await plus.click();
   await plus.click();
   await page.getByLabel('product-selection-close').click();
+  await lookAgain(page);
 }
 
 /** Leaves the sheet open that follows a save. */
@@ -75,6 +76,7 @@ test('a saved order is shown, changed, paid, printed and deleted', async ({ page
   await expect(figures(page)).toContainText('Received50.00');
 
   // The server's two copies become three, which the next print takes.
+  await lookAgain(page);
   await button(page, 'More').click();
   await button(page, 'Copies').click();
   await button(page, 'Order copies +').click();

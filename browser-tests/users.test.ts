@@ -1,4 +1,4 @@
-import { expect, test } from './app';
+import { expect, lookAgain, test } from './app';
 
 test('unlocks a user, resets a password and deletes an account', async ({ page, phone }) => {
   await phone.start({ route: 'UserPermissionList' });
@@ -37,6 +37,7 @@ test('makes a role on the way to a new user', async ({ page, phone }) => {
   await page.getByRole('button', { name: 'Account type' }).click();
   await page.getByRole('menuitem', { name: 'Staff' }).click();
   await page.getByRole('button', { name: 'Choose companies' }).click();
+  await lookAgain(page);
   await page.getByRole('button', { name: 'Tessile Aurora S.r.l.' }).click();
   await phone.type(page.getByLabel('Account', { exact: true }), '3401234567');
   await phone.type(page.getByLabel('Password', { exact: true }), 'abc123');
@@ -59,6 +60,7 @@ test('makes a role on the way to a new user', async ({ page, phone }) => {
   await page.getByRole('button', { name: 'Save' }).last().click();
 
   await expect(page.getByText('Cashier', { exact: true })).toBeVisible();
+  await lookAgain(page);
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('button', { name: 'Gina Verdi', exact: true })).toBeVisible();
   await expect(page.getByRole('tab', { name: 'Users(8)' })).toBeVisible();
@@ -107,6 +109,7 @@ test('a supplier made on a page of the host is the account’s at once', async (
   await page.getByRole('menuitem', { name: 'Suppliers' }).click();
   const field = page.getByPlaceholder('Choose a supplier');
   await phone.type(field, 'Filatura Nuova');
+  await lookAgain(page);
   await page.getByRole('button', { name: '+New supplier' }).click();
   await page.getByRole('button', { name: 'Store' }).click();
   await expect(field).toHaveValue('Filatura Nuova');

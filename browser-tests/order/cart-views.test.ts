@@ -118,7 +118,8 @@ test('warehouses can be changed faster than their sizes are drawn', async ({ pag
       const found = () =>
         document.querySelector<HTMLElement>(`[aria-label="product-selection-cart-${label}"]`);
       while (!found()) await new Promise(requestAnimationFrame);
-      found()?.click();
+      const { x: clientX, y: clientY } = found()?.getBoundingClientRect() ?? {};
+      found()?.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX, clientY }));
     };
     for (let turn = 0; turn < 16; turn += 1) {
       await press('warehouse-dropdown');

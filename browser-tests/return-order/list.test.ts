@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { returnOrderStore } from '#standin/server/returnOrderActions';
-import { expect, type Phone, placeOf, test } from '../app';
+import { expect, lookAgain, type Phone, placeOf, test } from '../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const card = (page: Page, orderNo: string) => page.getByRole('button', { name: new RegExp(`^${orderNo} `) });
@@ -82,6 +82,7 @@ test('an order that was changed or deleted on its own page is so in the list', a
   await button(page, 'product-list-item-C26003').click();
   await page.getByLabel('product-selection-cart-plus').nth(1).click();
   await page.getByLabel('product-selection-close').click();
+  await lookAgain(page);
   server.behave('/ReturnSaleOrder/index', { delay: 1000 });
   await button(page, 'Save').click();
   await expect(page.getByTestId('return-order-detail-footer')).toContainText('Quantity2');
@@ -110,6 +111,7 @@ test('a return that was begun at the list’s top is in sight there', async ({ p
   await button(page, 'product-list-item-C26003').click();
   await page.getByLabel('product-selection-cart-plus').nth(1).click();
   await page.getByLabel('product-selection-close').click();
+  await lookAgain(page);
   await button(page, 'Save').click();
   await button(page, 'List').click();
   const made = String(returnOrderStore.ordersOf(server).at(-1)?.order_no);

@@ -3,7 +3,7 @@ import { epcOf } from '#standin/company/tags';
 import { returnOrderStore } from '#standin/server/returnOrderActions';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { moveTags } from '#standin/server/tagPlaces';
-import { expect, type Phone, test } from '../app';
+import { expect, lookAgain, type Phone, test } from '../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const sums = (page: Page) => page.getByText('To refund', { exact: true }).locator('../..');
@@ -25,6 +25,7 @@ async function addTypedGoods(page: Page) {
   await button(page, 'product-list-item-C26003').click();
   await page.getByLabel('product-selection-cart-plus').nth(1).click();
   await page.getByLabel('product-selection-close').click();
+  await lookAgain(page);
 }
 
 test('goods of a linked sale come back by hand and by tag, are refunded, changed and deleted', async ({
@@ -75,6 +76,7 @@ test('goods of a linked sale come back by hand and by tag, are refunded, changed
   await expect(figures(page)).toContainText('Refunded50.00');
 
   const count = returnOrderStore.ordersOf(server).length;
+  await lookAgain(page);
   await button(page, 'More').click();
   await button(page, 'Delete').click();
   await button(page, 'Confirm').click();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { stockInStore } from '#standin/server/stockInActions';
-import { expect, type Phone, test } from '../app';
+import { expect, lookAgain, type Phone, test } from '../app';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, name: string) => page.getByLabel(name, { exact: true }).last();
@@ -128,6 +128,7 @@ test('cloth goes to a warehouse of its own and asks for no freight', async ({ pa
   await expect(page.getByText('新建布料入库')).toBeVisible();
   await expect(page.getByText('物流公司')).toBeHidden();
   await expect(field(page, '仓库')).toHaveValue(/./);
+  await lookAgain(page);
   await button(page, '保存').tap();
   await expect(page.getByText('BL000001')).toBeVisible();
   await button(page, '详情').tap();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { codeOfOrder, supplierOrders } from '#standin/company/supplierOrders';
-import { expect, type Phone, test } from '../app';
+import { expect, lookAgain, type Phone, test } from '../app';
 
 const route = 'CodeScanner';
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -127,6 +127,7 @@ test('back closes the question before the scanner; a chosen supplier stands in i
   await button(page, 'Supplier').tap();
   await expect(page.getByText('Choose manufacturer')).toBeVisible();
   await phone.back();
+  await lookAgain(page);
   await button(page, 'Supplier').tap();
   await phone.type(page.getByPlaceholder('Supplier'), 'Knit');
   await page.getByText(/Knit/).first().tap();

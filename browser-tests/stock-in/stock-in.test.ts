@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { epcOf } from '#standin/company/tags';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { stockInStore } from '#standin/server/stockInActions';
-import { expect, test } from '../app';
+import { expect, lookAgain, test } from '../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -11,6 +11,7 @@ async function addTypedGoods(page: Page, productNo: string) {
   await button(page, `product-list-item-${productNo}`).tap();
   await page.getByLabel('product-selection-cart-plus').nth(1).tap();
   await page.getByLabel('product-selection-close').tap();
+  await lookAgain(page);
 }
 
 test('goods of two suppliers come in once, whatever the server does, and are changed later', async ({
@@ -121,6 +122,7 @@ test('tags are booked on the supplier who was chosen for them, and the saved ord
     ['100015', '2'],
   ]);
 
+  await lookAgain(page);
   await button(page, 'More').tap();
   await button(page, 'Delete').tap();
   await expect(page.getByText('RK000046？')).toBeVisible();
@@ -160,6 +162,7 @@ test('unknown goods are mapped and received ones taken over, once', async ({ pag
   await button(page, 'Confirm import').tap();
   await expect(page.getByText('请选择供应商')).toBeVisible();
   await phone.type(page.getByRole('combobox', { name: 'Suppliers' }), 'Ricci');
+  await lookAgain(page);
   await page.getByText('Ricci Knit 10', { exact: true }).tap();
   server.behave('/App/confirmCrossInstockByEpc', { status: 0, info: 'The books are closed.', times: 1 });
   await button(page, 'Confirm import').tap();
@@ -178,4 +181,18 @@ test('unknown goods are mapped and received ones taken over, once', async ({ pag
     price: '12.5',
     quantity: '3',
   });
+});
+
+test('a product that is made on the way is in the cart at once; without one the list goes on', async ({
+  page,
+  phone,
+}) => {
+  await phone.start({ route: 'StockInOrder' });
+  await button(page, 'Add product').tap();
+  const add = page.getByLabel('product-list-add');
+  await add.tap();
+  await page.getByText('Close', { exact: true }).tap();
+  await add.tap();
+  await button(page, 'Store').tap();
+  await expect(page.getByText('This product has no colours or sizes yet')).toBeVisible();
 });

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, KEYBOARD_TOP, test } from '../app';
+import { expect, KEYBOARD_TOP, lookAgain, test } from '../app';
 
 /** As on a phone, where the form has been asked to scroll before there is room for it. */
 const slideKeyboardIn = (page: Page) =>
@@ -43,6 +43,7 @@ test('the last field of a list has room for its choices above the keyboard', asy
   await page.getByPlaceholder(`Lining of ${goods}`).click();
   await expect(colors.nth(2)).toBeVisible();
   await expect.poll(async () => (await edges(colors.nth(2))).bottom).toBeLessThanOrEqual(KEYBOARD_TOP);
+  await lookAgain(page);
   await colors.first().click();
 
   await price.click();

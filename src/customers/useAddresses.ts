@@ -71,8 +71,8 @@ export function useAddresses(clientId: string) {
     const held = { id: clientId, lock_version: lockVersion.current };
     // Nothing comes back when the server wants a newer app, and the host has said so.
     const answer = await saveClientDeliverAddress({ ...held, ...change }).catch(() => null);
-    hideToast();
     if (isAccepted(answer)) {
+      hideToast();
       lockVersion.current = lockVersionOf(answer.data) ?? lockVersion.current;
       setAddresses(show);
       copyAddressesToPhone(...tables);
@@ -82,6 +82,7 @@ export function useAddresses(clientId: string) {
     const reading = load({ silent: true, optional: true });
     readingAgain.current = reading;
     const listed = await reading;
+    hideToast();
     // A request whose answer was lost may have made it, or someone else was faster.
     if (!answer || (listed && isMade(listed))) return;
     showToast({ message: messageText(answer.info) || t(failure) });

@@ -1,12 +1,14 @@
 import type { GestureResponderEvent } from 'react-native';
 
 /** Milliseconds from one tap to the next. */
-const QUICK = 400;
+export const QUICK = 400;
 /** Points between two taps. */
 const NEAR = 24;
 
 interface TapEvent {
-  nativeEvent: Partial<Pick<GestureResponderEvent['nativeEvent'], 'pageX' | 'pageY' | 'timestamp'>>;
+  nativeEvent: Partial<
+    Pick<GestureResponderEvent['nativeEvent'], 'pageX' | 'pageY' | 'timestamp' | 'changedTouches'>
+  >;
   timeStamp?: number;
 }
 
@@ -18,7 +20,10 @@ let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
  * the first of them pressed.
  */
 export function countTap(owner: unknown, event: TapEvent | undefined): boolean {
-  const { pageX: x, pageY: y, timestamp } = event?.nativeEvent ?? {};
+  const { timestamp, changedTouches } = event?.nativeEvent ?? {};
+  // A browser's touch on a field tells its place only there.
+  const { pageX: x, pageY: y } =
+    event?.nativeEvent.pageX === undefined ? (changedTouches?.[0] ?? {}) : event.nativeEvent;
   // Keys and screen readers press without a place, and mean it.
   if (x === undefined || y === undefined) return true;
   // A browser has only the other one.

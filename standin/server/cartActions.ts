@@ -61,7 +61,8 @@ export const cartActions: Record<string, Action> = {
     const sizeId = optionId(server, 'size', product?.id, sizeNo);
     const isOfOthers = Boolean(body.factory_id) && String(product?.factory_id) !== String(body.factory_id);
     if (!product || colorId === undefined || sizeId === undefined || isOfOthers) {
-      return refusal('No such product');
+      // The app says so in the user's language.
+      return refusal('');
     }
     const offer = offerOf(server, product, query);
     const { factory_id } = product;

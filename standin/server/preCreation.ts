@@ -16,7 +16,7 @@ interface Task {
 export type StreamFault = 'silent' | 'ends' | 'breaks' | 'garbled';
 
 /** Each product takes the server so long. */
-const CREATION = 250;
+const CREATION = 600;
 
 const tasksOf = keptBeside(() => new Map<string, Task>());
 

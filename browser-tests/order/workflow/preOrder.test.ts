@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, type Phone, test } from '../../app';
+import { expect, lookAgain, type Phone, test } from '../../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const openPreOrder = (page: Page) => page.getByText('预订单新增').click();
@@ -19,6 +19,7 @@ async function addProduct(page: Page, productNo: string, taps: number) {
   const plus = page.getByLabel('product-selection-cart-plus').nth(1);
   for (let tap = 0; tap < taps; tap += 1) await plus.click();
   await page.getByLabel('product-selection-close').click();
+  await lookAgain(page);
 }
 
 test('a pre-order outlives the back button and the end of the app, until it is discarded', async ({

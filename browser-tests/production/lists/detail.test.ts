@@ -98,6 +98,8 @@ test('finishes a send-out, and takes that back', async ({ page, phone, server })
     await button(page, action).tap();
     await button(page, '确定').tap();
     await expect.poll(() => processOf(server, 2, '2')?.sendOuts).toMatchObject([{ isFinished }]);
+    // The next process opens by itself.
+    await expect(page.getByText('待染洗')).toBeVisible();
     await button(page, /^加工/).tap();
   }
 });

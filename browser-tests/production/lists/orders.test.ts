@@ -1,6 +1,6 @@
 import type { Page, Request } from '@playwright/test';
 import { findYarnOrder } from '#standin/server/yarnOrders';
-import { expect, type Phone, test } from '../../app';
+import { expect, lookAgain, type Phone, test } from '../../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const order = (page: Page, orderNo: string) =>
@@ -87,6 +87,7 @@ test('deletes and completes yarn production orders', async ({ page, phone, serve
   await openSheet(page, 'SZ000039');
   await button(page, 'Delete').click();
   await answer(page, 'Cancel');
+  await openSheet(page, 'SZ000039');
   await button(page, 'Delete').click();
   await answer(page, 'Confirm');
   await expect(page.getByText('Goods are outside already.')).toBeVisible();
@@ -169,6 +170,7 @@ test('reminders and filters narrow the production orders down', async ({ page, p
   await expect(order(page, 'SC000040')).toBeHidden();
   await page.getByRole('button', { name: /^At Ironing/ }).click();
   await expect(order(page, 'SC000040')).toBeVisible();
+  await lookAgain(page);
   await page.getByRole('button', { name: /^To cut/ }).click();
   await expect(page.getByText('NativeStayProcess/index')).toBeVisible();
   await page.getByRole('button', { name: 'Close' }).click();

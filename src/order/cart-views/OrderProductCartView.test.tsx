@@ -109,6 +109,16 @@ test('a size counts up to its stock, which the next one then takes over', async 
   expect(screen.getByTestId('product-selection-cart-total')).toHaveTextContent('4');
 });
 
+test('of quick taps at the edge of a plus, now on the button and now on its row, none is lost', async () => {
+  await openCart('1');
+  const labels = ['product-selection-cart-plus', `product-selection-cart-sku-row-${row('XXL').key}`];
+  for (let tap = 0; tap < 8; tap += 1) {
+    const nativeEvent = { pageX: 350, pageY: 590, timestamp: 1000 + 80 * tap };
+    fireEvent.press(screen.getAllByLabelText(labels[tap % 2] ?? '').at(-1) as never, { nativeEvent });
+  }
+  expect(shown('XXL')).toBe('8');
+});
+
 test("a colour's quantity goes to each size, unless all have it or nothing was typed", async () => {
   await openCart('1');
   addOne('XS');

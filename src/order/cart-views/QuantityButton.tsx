@@ -34,6 +34,8 @@ export function QuantityButton({
   };
   return (
     <Pressable
+      // As the row around it, which adds one, too: quick taps at the button's edge hit now one, now the other.
+      kind={type === 'plus' ? 'cart plus' : undefined}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel ?? `product-selection-cart-${type}`}
       disabled={disabled}

@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
-import { customerChoicesMade } from './customerChoices';
+import { customerChoicesMade, followCustomerChoice } from './customerChoices';
 import { SalesOrderHeaderTitle } from './SalesOrderHeaderTitle';
 
 const company = withSampleCompany();
@@ -106,6 +106,15 @@ test.each([
   goOn();
   await act(customerChoicesMade);
   expect(changes).not.toHaveBeenCalled();
+});
+
+test('a choice that the host never answers holds up no save for good', async () => {
+  jest.useFakeTimers();
+  followCustomerChoice(new Promise(() => {}));
+  const made = customerChoicesMade();
+  await jest.advanceTimersByTimeAsync(5000);
+  await made;
+  jest.useRealTimers();
 });
 
 test('who goes on typing after a choice has not chosen', async () => {

@@ -1,12 +1,21 @@
 /** Of chosen customers whose details aren't in the order yet. */
 const underWay = new Set<Promise<void>>();
 
+/** The host may leave a question of a page unanswered that has closed since: no other order's save waits for that. */
+const PATIENCE = 5000;
+
 export function followCustomerChoice(choice: Promise<unknown>): void {
-  const followed = choice
-    .catch(error => console.warn('[followCustomerChoice]', error))
-    .then(() => {
-      underWay.delete(followed);
-    });
+  const followed = new Promise<void>(resolve => {
+    const patience = setTimeout(resolve, PATIENCE);
+    choice
+      .catch(error => console.warn('[followCustomerChoice]', error))
+      .finally(() => {
+        clearTimeout(patience);
+        resolve();
+      });
+  }).then(() => {
+    underWay.delete(followed);
+  });
   underWay.add(followed);
 }
 
