@@ -107,3 +107,16 @@ test('an order that waits for its last tags is saved under another root, too', a
   const [stored] = saleOrderStore.ordersOf(company.server).filter(({ id }) => String(id) === '1');
   expect(stored).toMatchObject({ document: { epc: [tag] } });
 });
+
+test('a covered message list goes on, and isn’t begun anew for whoever comes back from a message', async () => {
+  await openScreen(company, 'MessageCenter');
+  const asked = () => company.host.calls.filter(({ method }) => method === 'messageCenter').length;
+  await waitFor(() => expect(asked()).toBeGreaterThan(0));
+  const before = asked();
+  await openScreen(company, 'ClientList');
+  await act(async () => company.host.emit('MessageCenterChanged', {}));
+  expect(asked()).toBe(before + 1);
+  screen.unmount();
+  await act(async () => {});
+  expect(asked()).toBe(before + 1);
+});

@@ -1,8 +1,9 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppLanguageRevision } from '#/ui/language/useAppLanguageRevision';
+import { useTopOfRoot } from '#/ui/useScreenFocused';
 import {
   getMessagePage,
   type MessageFilters,
@@ -98,7 +99,8 @@ export function useMessageList(filters: MessageFilters) {
     setPage({ ...noMessages, unreadCount: state.current.page.unreadCount });
     void refresh();
   });
-  const isFocused = useIsFocused();
+  // The host may open a message's order in a root of its own: whoever comes back finds the list as it was.
+  const isFocused = useTopOfRoot(useContext(NavigationContext));
   useEffect(() => {
     if (!isFocused) return;
     start();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { playSound } from '#/bridge/appChannels';
 import type { AssociationProduct } from '#/import-association/associationRecords';
+import { failureMessage } from '#/network/failureMessage';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
@@ -47,7 +48,7 @@ export function useReturnOrderTags(openedAs: OrderMode) {
     onBatchError(failure, { stage }) {
       console.warn('[ReturnOrderScreen] RFID batch failed:', stage, failure);
       const message = `${t('rfid_tag_parse_failed')}\n${t('Please Try again')}`;
-      tell(stage === 'resolve' ? message : failureMessage(failure), 2000);
+      tell(stage === 'resolve' ? message : messageOf(failure), 2000);
     },
     onHardwareTrigger: () => toggleScan(),
     onError(error) {
@@ -89,7 +90,7 @@ export function useReturnOrderTags(openedAs: OrderMode) {
       await takeIn(tags.accept(products));
     } catch (error) {
       console.warn('[ReturnOrderScreen] accept returned RFID failed:', error);
-      tell(failureMessage(error), 2000);
+      tell(messageOf(error), 2000);
       return;
     }
     setReturnedCount(tags.returnedCount());
@@ -122,8 +123,9 @@ export function useReturnOrderTags(openedAs: OrderMode) {
   return { ...screen, controls, exceptions, accept };
 }
 
-function failureMessage(failure: unknown): string {
-  return failure instanceof Error ? failure.message : '';
+/** Empty for a failure that says nothing. */
+function messageOf(failure: unknown): string {
+  return failure instanceof Error && failure.message !== '' ? failureMessage(failure, 'request_failed') : '';
 }
 
 function tell(message: string, duration = 1200): void {

@@ -6,9 +6,7 @@ export const QUICK = 400;
 const NEAR = 24;
 
 interface TapEvent {
-  nativeEvent: Partial<
-    Pick<GestureResponderEvent['nativeEvent'], 'pageX' | 'pageY' | 'timestamp' | 'changedTouches'>
-  >;
+  nativeEvent: Partial<Pick<GestureResponderEvent['nativeEvent'], 'pageX' | 'pageY' | 'timestamp'>>;
   timeStamp?: number;
 }
 
@@ -20,10 +18,7 @@ let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
  * the first of them pressed.
  */
 export function countTap(owner: unknown, event: TapEvent | undefined): boolean {
-  const { timestamp, changedTouches } = event?.nativeEvent ?? {};
-  // A browser's touch on a field tells its place only there.
-  const { pageX: x, pageY: y } =
-    event?.nativeEvent.pageX === undefined ? (changedTouches?.[0] ?? {}) : event.nativeEvent;
+  const { pageX: x, pageY: y, timestamp } = event?.nativeEvent ?? {};
   // Keys and screen readers press without a place, and mean it.
   if (x === undefined || y === undefined) return true;
   // A browser has only the other one.

@@ -23,16 +23,16 @@ export function useInFront(): boolean {
 }
 
 /** Whether the screen is the one on top in its own root, whatever covers that. */
-export function useTopOfRoot(navigation: ScreenNavigation): boolean {
+export function useTopOfRoot(navigation: ScreenNavigation | undefined): boolean {
   const [isOnTop] = useState(() => topOfRoot(navigation));
   return useSyncExternalStore(onChange => follow(navigation, onChange), isOnTop);
 }
 
 /** In a covered root all stays as it was. */
-function topOfRoot(navigation: ScreenNavigation): () => boolean {
+function topOfRoot(navigation: ScreenNavigation | undefined): () => boolean {
   let isOnTop = true;
   return () => {
-    if (navigation.getParent?.()?.isFocused() !== false) isOnTop = navigation.isFocused();
+    if (navigation?.getParent?.()?.isFocused() !== false) isOnTop = navigation?.isFocused() ?? true;
     return isOnTop;
   };
 }

@@ -89,19 +89,18 @@ test('cancels what waits, and sends it out after all', async ({ page, phone, ser
 });
 
 test('finishes a send-out, and takes that back', async ({ page, phone, server }) => {
-  await openDetail(phone, '2');
-  for (const [action, isFinished] of [
-    ['加工完成', true],
-    ['加工未完成', false],
-  ] as const) {
+  const press = async (action: string, isFinished: boolean) => {
     await button(page, '更多').tap();
     await button(page, action).tap();
     await button(page, '确定').tap();
     await expect.poll(() => processOf(server, 2, '2')?.sendOuts).toMatchObject([{ isFinished }]);
-    // The next process opens by itself.
-    await expect(page.getByText('待染洗')).toBeVisible();
-    await button(page, /^加工/).tap();
-  }
+  };
+  await openDetail(phone, '2');
+  await press('加工完成', true);
+  // First the next process opens by itself.
+  await expect(page.getByText('待染洗')).toBeVisible();
+  await button(page, /^加工/).tap();
+  await press('加工未完成', false);
 });
 
 test('changes and deletes what came back', async ({ page, phone, server }) => {

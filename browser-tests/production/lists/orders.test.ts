@@ -87,7 +87,6 @@ test('deletes and completes yarn production orders', async ({ page, phone, serve
   await openSheet(page, 'SZ000039');
   await button(page, 'Delete').click();
   await answer(page, 'Cancel');
-  await openSheet(page, 'SZ000039');
   await button(page, 'Delete').click();
   await answer(page, 'Confirm');
   await expect(page.getByText('Goods are outside already.')).toBeVisible();

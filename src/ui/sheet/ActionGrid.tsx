@@ -17,13 +17,15 @@ export type ActionHandler = (action: MoreActionSheetAction) => void;
 interface Props {
   actions: readonly MoreActionSheetAction[];
   onPress: ActionHandler;
+  /** Each of them opens something of the host's. */
+  pauses?: boolean;
   printing?: boolean;
   badge?: (key: string) => ReactNode;
   isDisabled?: (key: string) => boolean;
 }
 
 /** Buttons with a picture above their text, side by side. */
-export function ActionGrid({ actions, onPress, printing = false, badge, isDisabled }: Props) {
+export function ActionGrid({ actions, onPress, pauses, printing = false, badge, isDisabled }: Props) {
   return (
     <View style={[normalStyles.moreSheetActionsRow, styles.grid]}>
       {actions.map(action => (
@@ -32,7 +34,7 @@ export function ActionGrid({ actions, onPress, printing = false, badge, isDisabl
           accessibilityRole="button"
           accessibilityLabel={action.label}
           disabled={isDisabled?.(action.key)}
-          pauses={true}
+          pauses={pauses}
           onPress={() => onPress(action)}
           style={[normalStyles.actionButton, isDisabled?.(action.key) && styles.disabled]}
         >

@@ -52,7 +52,7 @@ export function MoreActionSheetMenuContent({
   return (
     <View style={styles.content}>
       <OrderSaveSuccessActions actions={primaryActions} onActionPress={onPrimaryActionPress} />
-      <ActionGrid actions={actions} onPress={onActionPress} />
+      <ActionGrid actions={actions} onPress={onActionPress} pauses={true} />
       <View style={styles.printRow}>
         <View style={styles.printHeading}>
           <Text style={styles.printTitle}>{printTitle}</Text>
@@ -77,6 +77,7 @@ export function MoreActionSheetMenuContent({
       <ActionGrid
         actions={printActions}
         onPress={onPrintActionPress}
+        pauses={true}
         printing={true}
         badge={printBadge}
         isDisabled={isPrintDisabled}
