@@ -25,7 +25,12 @@ export function TextInput({ ref, onTouchEnd, ...props }: TextInputProps & { ref?
       onTouchEnd?.(event);
     },
   };
-  return <WebTextInput {...props} {...click} ref={field as never} />;
+  /** The key that ends the entry writes no line break, however many lines the field has. */
+  const submit = props.submitBehavior === 'blurAndSubmit' && {
+    blurOnSubmit: true,
+    onSubmitEditing: props.onSubmitEditing ?? (() => {}),
+  };
+  return <WebTextInput {...props} {...submit} {...click} ref={field as never} />;
 }
 
 TextInput.State = {
