@@ -19,6 +19,9 @@ import { GoodsList } from './new-instock/GoodsList';
 import type { InstockDetailRow } from './new-instock/instockDraft';
 import type { InstockSkuGroup } from './new-instock/instockGroups';
 
+// Most of the app is read in during the first one, which takes a busy machine half a minute.
+jest.setTimeout(120_000);
+
 const company = withSampleCompany({
   instock_logistics_funds: '0',
   instock: { instock_logistics_funds: '0' },
@@ -153,15 +156,17 @@ test.each([
   ['Products, none linked', 302],
   ['Accessories, partly linked', 403],
 ])('%s: they are booked once, as the screen showed them', async (title, run) => {
-  const random = createRandom(run + 1000 * Number(process.env.SEED ?? 0));
+  const seed = run + 1000 * Number(process.env.SEED ?? 0);
+  const random = createRandom(seed);
+  // Numbers of their own: how fast the machine is doesn't change what the user does.
+  const [connection, disk] = [playBadConnection(createRandom(seed + 100)), createRandom(seed + 200)];
   const { host, server } = company;
   const order = supplierOrders.find(known => known.title === title);
   if (!order) throw new Error(`No order ${title}`);
   const isAccessory = order.kind === 'accessory';
-  const connection = playBadConnection(random);
   host.answer('AppDataRepository', 'executeSql', async sql => {
-    await new Promise(resolve => setTimeout(resolve, random.integer(0, 150)));
-    if (/product_price_extend/.test(String(sql)) && random.chance(0.3)) throw new Error('Locked');
+    await new Promise(resolve => setTimeout(resolve, disk.integer(0, 150)));
+    if (/product_price_extend/.test(String(sql)) && disk.chance(0.3)) throw new Error('Locked');
     return { success: true, rows: await host.sql(String(sql)) };
   });
   host.calls.length = 0;
