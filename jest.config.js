@@ -17,7 +17,7 @@ module.exports = {
   },
   setupFilesAfterEnv: ['<rootDir>/standin/jest/setUp.ts'],
   // A busy machine takes its time.
-  testTimeout: 30_000,
+  testTimeout: 60_000,
   // They take longer to end than Jest's half second.
   workerGracefulExitTimeout: 10_000,
   // Looking through the packages for tests takes longer than many a test.

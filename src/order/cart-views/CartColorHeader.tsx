@@ -49,9 +49,11 @@ export const CartColorHeader = memo(function CartColorHeader({ section, isTitleO
   }
 
   const add = () => addColor(scope, section);
+  // Not that of its sizes: a tap that slips from one of them to the colour above would add one to each.
+  const kind = `plus of colour ${colorName}`;
   return (
     <Pressable
-      kind="cart plus"
+      kind={kind}
       // A screen reader uses the plus within.
       accessible={false}
       accessibilityLabel={`product-selection-cart-color-group-${colorName}`}
@@ -67,7 +69,7 @@ export const CartColorHeader = memo(function CartColorHeader({ section, isTitleO
           <View style={cartStyles.quantityControls}>
             <MinusButton section={section} />
             <QuantityValue section={section} packed={packed} />
-            <QuantityButton type="plus" variant="colorGroup" pressed={pressed} onPress={add} />
+            <QuantityButton type="plus" variant="colorGroup" kind={kind} pressed={pressed} onPress={add} />
           </View>
         </>
       )}

@@ -29,9 +29,10 @@ export const CartSizeRow = memo(function CartSizeRow({ row }: { row: SkuRow }) {
     ? skuOptionDisplayName(row.sizeName)
     : skuRowLabel(row, displayConfig);
   const add = () => addSku(scope, row);
+  const kind = `plus of ${row.key}`;
   return (
     <Pressable
-      kind="cart plus"
+      kind={kind}
       // A screen reader uses the plus within.
       accessible={false}
       accessibilityLabel={`product-selection-cart-sku-row-${row.key}`}
@@ -58,7 +59,7 @@ export const CartSizeRow = memo(function CartSizeRow({ row }: { row: SkuRow }) {
           <View style={cartStyles.quantityControls}>
             <MinusButton row={row} />
             <QuantityValue row={row} />
-            <QuantityButton type="plus" pressed={pressed} onPress={add} />
+            <QuantityButton type="plus" kind={kind} pressed={pressed} onPress={add} />
           </View>
         </>
       )}

@@ -1,4 +1,4 @@
-import { act, configure, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, configure, fireEvent, render, screen, waitFor, within } from '@testing-library/react-native';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { AppFixedConfigProvider, useAppFixedConfig } from '#/config/AppFixedConfigProvider';
@@ -109,14 +109,22 @@ test('a size counts up to its stock, which the next one then takes over', async 
   expect(screen.getByTestId('product-selection-cart-total')).toHaveTextContent('4');
 });
 
-test('of quick taps at the edge of a plus, now on the button and now on its row, none is lost', async () => {
+test('quick taps at the edge of a plus all count for its size, and for no other', async () => {
   await openCart('1');
-  const labels = ['product-selection-cart-plus', `product-selection-cart-sku-row-${row('XXL').key}`];
-  for (let tap = 0; tap < 8; tap += 1) {
+  const rowOf = (size: string) => screen.getByLabelText(`product-selection-cart-sku-row-${row(size).key}`);
+  const colour = `product-selection-cart-color-group-${row('XXL').colorName}`;
+  const hit = [
+    within(rowOf('XXL')).getByLabelText('product-selection-cart-plus'),
+    rowOf('XXL'),
+    rowOf('XS'),
+    screen.getAllByLabelText(colour).at(-1) as never,
+  ];
+  for (let tap = 0; tap < 16; tap += 1) {
     const nativeEvent = { pageX: 350, pageY: 590, timestamp: 1000 + 80 * tap };
-    fireEvent.press(screen.getAllByLabelText(labels[tap % 2] ?? '').at(-1) as never, { nativeEvent });
+    fireEvent.press(hit[tap % 4] as never, { nativeEvent });
   }
   expect(shown('XXL')).toBe('8');
+  expect(screen.getByTestId('product-selection-cart-total')).toHaveTextContent('8');
 });
 
 test("a colour's quantity goes to each size, unless all have it or nothing was typed", async () => {

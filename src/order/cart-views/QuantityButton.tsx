@@ -14,6 +14,8 @@ interface Props {
   variant?: 'sku' | 'colorGroup';
   /** The row around it is being pressed, which acts as this button. */
   pressed?: boolean;
+  /** That of the row: quick taps at the button's edge hit now one, now the other. */
+  kind?: string;
   accessibilityLabel?: string;
 }
 
@@ -24,6 +26,7 @@ export function QuantityButton({
   disabled = false,
   variant = 'sku',
   pressed: isRowPressed = false,
+  kind,
   accessibilityLabel,
 }: Props) {
   const panel = useCustomInputPanel();
@@ -34,8 +37,7 @@ export function QuantityButton({
   };
   return (
     <Pressable
-      // As the row around it, which adds one, too: quick taps at the button's edge hit now one, now the other.
-      kind={type === 'plus' ? 'cart plus' : undefined}
+      kind={kind}
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel ?? `product-selection-cart-${type}`}
       disabled={disabled}
