@@ -41,9 +41,8 @@ export function delaySoftKeyboard(delay: number): void {
 export function fieldFocused(): void {
   clearTimeout(closeTimer);
   clearTimeout(openTimer);
-  if (openDelay > 0 && height === 0) {
-    openTimer = setTimeout(() => setSoftKeyboard(usualHeight), openDelay);
-  } else setSoftKeyboard(usualHeight);
+  // Never within the tap itself: the field would move away from under it, and the tap end on what lies behind.
+  openTimer = setTimeout(() => setSoftKeyboard(usualHeight), height === 0 ? openDelay : 0);
 }
 
 export function fieldBlurred(): void {
