@@ -2,7 +2,7 @@ import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
-import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
+import { useQuestion } from '#/ui/dialog/useQuestion';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { FilterPopup } from '#/ui/filter/FilterPopup';
 import { chosenId, completionText, emptyRange, isFilterRange } from '#/ui/filter/filterValues';
@@ -52,7 +52,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
   const [isDrawerOpen, setDrawerOpen] = useState(false);
   const [isCustomerPickerOpen, setCustomerPickerOpen] = useState(false);
   const { opened, open: openSheet, onClosed } = useRowSheet<ReturnOrderListItem>();
-  const [itemToDelete, setItemToDelete] = useState<ReturnOrderListItem>();
+  const { ask, question } = useQuestion();
   const keyboard = useInputKeyboard({ enabled: isDrawerOpen });
 
   const list = useRef<FlashListRef<ReturnOrderListRow>>(null);
@@ -185,20 +185,12 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
           canDelete={rights.canDelete}
           onClose={onClosed}
           onEdit={() => openOrder(opened.row, 'edit')}
-          onRequestDelete={() => setItemToDelete(opened.row)}
+          onRequestDelete={() =>
+            ask(t('sure_to_delete_it'), () => controller.deleteReturnOrderListItem(opened.row))
+          }
         />
       )}
-      <ConfirmDialog
-        visible={itemToDelete !== undefined}
-        message={t('sure_to_delete_it')}
-        cancelText={t('Cancel')}
-        confirmText={t('Confirm')}
-        onCancel={() => setItemToDelete(undefined)}
-        onConfirm={() => {
-          setItemToDelete(undefined);
-          if (itemToDelete) void controller.deleteReturnOrderListItem(itemToDelete);
-        }}
-      />
+      {question}
     </View>
   );
 }

@@ -1,8 +1,7 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import type { LiveCart } from '#/order/cart/OrderProductCart';
 import { showToast } from '#/store/showToast';
-import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
+import { useQuestion } from '#/ui/dialog/useQuestion';
 import { TrashIcon } from '#/ui/icons/TrashIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
@@ -17,11 +16,12 @@ interface Props {
 /** Takes the whole product back, once the user is sure. */
 export function ClearProductButton({ live, onClear }: Props) {
   const t = useTranslate();
-  const [isAsking, setAsking] = useState(false);
+  const { ask, isAsking, question } = useQuestion();
   useOverlayScopeItem(isAsking);
-  const ask = () => {
+  const press = () => {
     const { skuRows = [], skuQuantities = {} } = live.latest().activeProduct ?? {};
-    if (skuRows.some(({ key }) => (skuQuantities[key] ?? 0) !== 0)) setAsking(true);
+    if (skuRows.some(({ key }) => (skuQuantities[key] ?? 0) !== 0))
+      ask(t('Are you sure you want to empty?'), onClear);
     else showToast(t('Please add product first'), 1000);
   };
   return (
@@ -30,22 +30,12 @@ export function ClearProductButton({ live, onClear }: Props) {
         accessibilityRole="button"
         accessibilityLabel="product-selection-cart-delete-product"
         hitSlop={4}
-        onPress={ask}
+        onPress={press}
         style={({ pressed }) => [styles.clear, pressed && cartStyles.pressed]}
       >
         <TrashIcon width={22} height={22} />
       </Pressable>
-      <ConfirmDialog
-        visible={isAsking}
-        message={t('Are you sure you want to empty?')}
-        cancelText={t('Cancel')}
-        confirmText={t('Confirm')}
-        onCancel={() => setAsking(false)}
-        onConfirm={() => {
-          setAsking(false);
-          onClear();
-        }}
-      />
+      {question}
     </>
   );
 }

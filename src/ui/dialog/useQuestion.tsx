@@ -13,13 +13,15 @@ interface Question {
  */
 export function useQuestion(): {
   ask: (message: string, onConfirm: () => unknown) => void;
+  isAsking: boolean;
   question: ReactElement;
 } {
   const t = useTranslate();
   const [asked, setAsked] = useState<Question>();
+  const isAsking = asked !== undefined;
   const question = (
     <ConfirmDialog
-      visible={asked !== undefined}
+      visible={isAsking}
       message={asked?.message ?? ''}
       cancelText={t('Cancel')}
       confirmText={t('Confirm')}
@@ -30,5 +32,5 @@ export function useQuestion(): {
       }}
     />
   );
-  return { ask: (message, onConfirm) => setAsked({ message, onConfirm }), question };
+  return { ask: (message, onConfirm) => setAsked({ message, onConfirm }), isAsking, question };
 }

@@ -17,7 +17,7 @@ import type {
   ReturnAvailability,
 } from '#/order/selected-list/selectedProductsModel';
 import { showToast } from '#/store/showToast';
-import { ConfirmDialog } from '#/ui/dialog/ConfirmDialog';
+import { useQuestion } from '#/ui/dialog/useQuestion';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { skuQuantityMaxDigitsMessage } from '#/ui/numberpad/skuQuantityRules';
 import { latestOnly } from '#/utils/latestOnly';
@@ -87,8 +87,8 @@ export function SelectedTab(props: Props) {
   // Of quick presses only the newest opens the editor: else a price would land on another line.
   const [presses] = useState(latestOnly);
   useEffect(() => presses.cancel, [presses]);
-  const [question, setQuestion] = useState<{ message: string; lines: readonly OrderItem[] }>();
-  usePageOverlay(question !== undefined);
+  const { ask, isAsking, question } = useQuestion();
+  usePageOverlay(isAsking);
 
   function refusesLocked(lines: readonly OrderItem[]): boolean {
     const isLocked = areSupplierLocked(orderType, lines);
@@ -99,7 +99,7 @@ export function SelectedTab(props: Props) {
   function askToDelete(lines: readonly OrderItem[], message: string) {
     presses.cancel();
     closeSwipes();
-    if (!refusesLocked(lines)) setQuestion({ message, lines });
+    if (!refusesLocked(lines)) ask(message, () => deleteOrderLines(page, lines));
   }
 
   function deleteLine(line: OrderItem) {
@@ -252,17 +252,7 @@ export function SelectedTab(props: Props) {
         onMaxDigitsExceeded={() => showToast(skuQuantityMaxDigitsMessage())}
         onConfirmTarget={confirmTarget}
       />
-      <ConfirmDialog
-        visible={question !== undefined}
-        message={question?.message ?? ''}
-        cancelText={t('Cancel')}
-        confirmText={t('Confirm')}
-        onCancel={() => setQuestion(undefined)}
-        onConfirm={() => {
-          setQuestion(undefined);
-          deleteOrderLines(page, question?.lines ?? []);
-        }}
-      />
+      {question}
     </>
   );
 }
