@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { countTap } from '#/ui/quickTaps';
 import { Text } from '#/ui/Text';
 import { normalColors, normalStyles } from '#/ui/theme';
 import { trimmedText } from '#/utils/textOf';
@@ -55,7 +56,13 @@ export function OrderDetailRow({
         selectable={multiline}
         numberOfLines={isOneLine ? 1 : undefined}
         suppressHighlighting={true}
-        onPress={onValuePress}
+        onPress={
+          onValuePress &&
+          (event => {
+            // It may lie under a sheet that the first of two taps has closed.
+            if (countTap(onValuePress, event)) onValuePress();
+          })
+        }
         style={[
           styles.value,
           flexibleAmount ? styles.freeValue : styles.narrowValue,
