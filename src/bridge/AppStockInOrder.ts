@@ -1,4 +1,5 @@
 import { callAppNativeMethodWithContext } from './appChannels';
+import { withTagRelations } from './tagRelations';
 
 /** What the host's own pages show of stock-in orders. A saved order stays saved, whatever the host makes of the news. */
 
@@ -40,7 +41,7 @@ export function notifyStockInOrderChangedWithContext(
 
 /** The host learns anew which tags belong to which goods. */
 export function syncStockInEpcRelationWithContext(context?: unknown): Promise<unknown> {
-  return callOrWarn('syncEpcRelation', {}, '同步 EPC 关联失败', context);
+  return withTagRelations(callOrWarn('syncEpcRelation', {}, '同步 EPC 关联失败', context));
 }
 
 export const AppStockInOrder = {

@@ -8,6 +8,7 @@ import {
   type SqlRequest,
   subscribeNativeEvent,
 } from './platform';
+import { withTagRelations } from './tagRelations';
 
 /**
  * The newer road to the host: named channels, one record of parameters, the bridge context with every call. Where
@@ -124,7 +125,8 @@ export function syncDataWithServerWithContext(
   tables?: readonly string[] | null,
   context?: unknown,
 ): Promise<unknown> {
-  return callDataRepository('syncDataWithServer', { data: tables || '' }, context);
+  const answer = callDataRepository('syncDataWithServer', { data: tables || '' }, context);
+  return tables ? answer : withTagRelations(answer);
 }
 
 export function getAppFixedConfigWithContext(context?: unknown): Promise<unknown> {

@@ -1,6 +1,7 @@
 import type { Host } from '#standin/host/createHost';
 import { installHostModules } from '#standin/host/registry';
 import { installTestHost } from '#standin/jest/host';
+import { executeSqlWithContext } from './appChannels';
 import {
   buildOpenUrl,
   executeSql,
@@ -25,7 +26,10 @@ beforeEach(() => {
     jest.spyOn(console, level).mockImplementation(lines[level]);
   }
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
 
 test.each([
   [undefined, ''],
@@ -77,6 +81,30 @@ test('a failure inside the host is named and reaches the caller', async () => {
     ['[openUrl] 调用失败:', busy],
     ['[openPage] 调用失败:', busy],
   ]);
+});
+
+test.each([
+  ['executeSql', executeSql],
+  ['executeNativeSql', (sql: string) => executeSqlWithContext({ sql })],
+])('a read through %s has failed after three times, anything else at once', async (method, run) => {
+  jest.useFakeTimers();
+  const locked = new Error('locked');
+  const answer = jest.fn();
+  host.answer('AppDataRepository', method, answer);
+  answer.mockRejectedValueOnce(locked).mockResolvedValueOnce({ success: false }).mockResolvedValue([]);
+  const read = run('select 1');
+  await jest.advanceTimersByTimeAsync(1299);
+  expect(answer).toHaveBeenCalledTimes(2);
+  await jest.advanceTimersByTimeAsync(1);
+  expect(await read).toEqual([]);
+
+  answer.mockReset().mockRejectedValue(locked);
+  const lost = expect(run('WITH known AS (SELECT 1) SELECT * FROM known')).rejects.toBe(locked);
+  await jest.advanceTimersByTimeAsync(1300);
+  await lost;
+  expect(answer).toHaveBeenCalledTimes(3);
+  await expect(run('UPDATE size SET sort = 1')).rejects.toBe(locked);
+  expect(answer).toHaveBeenCalledTimes(4);
 });
 
 test('neither answers nor the parameters of pages are printed', async () => {

@@ -4,6 +4,8 @@ import { loginOut } from './appChannels';
 import { closeScreens } from './closeScreens';
 import { onceInFront } from './onceInFront';
 import { type HostModule, hostModule } from './platform';
+import { runStatement } from './runStatement';
+import { withTagRelations } from './tagRelations';
 
 /**
  * The older road to the host: modules looked up by name at the moment of the call, positional arguments, null
@@ -105,7 +107,9 @@ export function landScape(mode?: string | null): Promise<unknown> {
 }
 
 export function executeSql(sql: string, params?: Record<string, unknown> | null): Promise<unknown> {
-  return callHost('executeSql', 'AppDataRepository', 'executeSql', sql, params || {});
+  return runStatement(sql, () =>
+    callHost('executeSql', 'AppDataRepository', 'executeSql', sql, params || {}),
+  );
 }
 
 export function getFixConfiguration(keys: readonly string[]): Promise<unknown> {
@@ -122,7 +126,8 @@ export function getPicPath(): Promise<unknown> {
 
 /** Settles when the host has copied the named tables anew; "sync_del" asks for deleted records as well. */
 export function syncDataWithServer(tables?: readonly string[] | null): Promise<unknown> {
-  return callHost('syncDataWithServer', 'AppDataRepository', 'syncDataWithServer', tables || '');
+  const answer = callHost('syncDataWithServer', 'AppDataRepository', 'syncDataWithServer', tables || '');
+  return tables ? answer : withTagRelations(answer);
 }
 
 /** Begins on the next turn, so that nothing of it can fail inside the caller's stack. */

@@ -1,4 +1,5 @@
 import { DeviceEventEmitter, type TurboModule, TurboModuleRegistry } from 'react-native';
+import { runStatement } from './runStatement';
 
 /**
  * The one place where the app touches its host. Everything below stands on three native modules
@@ -76,7 +77,8 @@ export async function executeNativeSql(
   request: SqlRequest,
 ): Promise<unknown> {
   const { sql, bindings = null } = request;
-  return hostBridge().call(context, extra, channel, 'executeNativeSql', { sql, bindings });
+  const bridge = hostBridge();
+  return runStatement(sql, () => bridge.call(context, extra, channel, 'executeNativeSql', { sql, bindings }));
 }
 
 export async function getNativeData(

@@ -1,3 +1,6 @@
+import { AppStockInOrder } from '#/bridge/AppStockInOrder';
+import { syncDataWithServer } from '#/bridge/appChannels';
+import { syncDataWithServer as syncDataWithServerOfHost } from '#/bridge/nativeHelpers';
 import { epcOf } from '#standin/company/tags';
 import { withSampleCompany } from '#standin/jest/host';
 import {
@@ -74,12 +77,68 @@ test('the newest relation counts, and with another account all are asked for ane
   expect(resolveCachedEpcSkuIdsFromContent(epc)).toEqual(unknown);
 });
 
+test('after a synchronisation each number is asked for once more, and is known until the answer', async () => {
+  const epcs = [epcOf(5, 2, 1, 1)];
+  const productId = async () =>
+    (await resolveEpcSkuIdsFromEpcs(epcs, { passOnFailure: true }))[0]?.skuIds.product_id;
+  const link = (id: number, product: number) =>
+    company.host.sql(
+      `INSERT INTO epc_relation (id, order_product_id, product_id) VALUES (${id}, 700005, ${product})`,
+    );
+  const before = await productId();
+  const synchronisations = [
+    () => AppStockInOrder.syncEpcRelation(),
+    () => syncDataWithServer(),
+    () => syncDataWithServerOfHost(),
+  ];
+  for (const method of ['syncEpcRelation', 'syncDataWithServer']) {
+    company.host.answer('AppStockInOrder', method, async () => 'sync_success');
+    company.host.answer('AppDataRepository', method, async () => 'sync_success');
+  }
+  let known = before;
+  for (const [at, synchronise] of synchronisations.entries()) {
+    await link(10_000 + at, 20 + at);
+    // Read before the host had brought the table up to date.
+    const early = productId();
+    expect(await early).toBe(known);
+    await synchronise();
+    known = String(20 + at);
+    const asked = queries();
+    expect([await productId(), await productId()]).toEqual([known, known]);
+    expect(queries()).toBe(asked + 1);
+  }
+
+  await syncDataWithServer();
+  const answers: ((answer: unknown) => void)[] = [];
+  company.host.answer('AppDataRepository', 'executeSql', () => new Promise(resolve => answers.push(resolve)));
+  const [slow] = [productId(), await syncDataWithServer()];
+  const newer = productId();
+  const relation = (product_id: number) => ({
+    success: true,
+    rows: [
+      { order_product_id: 700005, product_id, order_color_id: 2, color_id: 2, order_size_id: 1, size_id: 1 },
+    ],
+  });
+  answers[1]?.(relation(31));
+  expect(await newer).toBe('31');
+  answers[0]?.(relation(30));
+  expect(await slow).toBe('31');
+});
+
 test('a failed lookup leaves tags unknown, unless the caller wants to hear of it', async () => {
   company.host.answer('AppDataRepository', 'executeSql', () => ({ success: false }));
   const epcs = [epcOf(3, 2, 1, 1)];
-  expect(await resolveEpcSkuIdsFromEpcs(epcs)).toMatchObject([{ skuIds: unknown }]);
-  await expect(resolveEpcSkuIdsFromEpcs(epcs, { passOnFailure: true })).rejects.toThrow();
+  jest.useFakeTimers();
+  /** What becomes of a look-up once it isn't asked again. */
+  const outcomeOf = async (lookUp: Promise<unknown>) =>
+    (await Promise.allSettled([lookUp, jest.advanceTimersByTimeAsync(5000)]))[0];
+  expect(await outcomeOf(resolveEpcSkuIdsFromEpcs(epcs))).toMatchObject({ value: [{ skuIds: unknown }] });
+  const refused = await outcomeOf(resolveEpcSkuIdsFromEpcs(epcs, { passOnFailure: true }));
+  expect(refused.status).toBe('rejected');
   company.host.answer('AppDataRepository', 'executeSql', () => Promise.reject(new Error('Locked')));
-  expect(await resolveEpcSkuIdsFromEpcs(epcs)).toMatchObject([{ skuIds: unknown }]);
-  await expect(resolveEpcSkuIdsFromEpc(epcs[0] ?? '')).rejects.toThrow('Locked');
+  expect(await outcomeOf(resolveEpcSkuIdsFromEpcs(epcs))).toMatchObject({ value: [{ skuIds: unknown }] });
+  expect(await outcomeOf(resolveEpcSkuIdsFromEpc(epcs[0] ?? ''))).toMatchObject({
+    reason: new Error('Locked'),
+  });
+  jest.useRealTimers();
 });

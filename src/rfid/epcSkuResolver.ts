@@ -1,4 +1,5 @@
 import { AppNativeNotificationName, subscribeAppNativeEvent } from '#/bridge/appChannels';
+import { subscribeTagRelations } from '#/bridge/tagRelations';
 import { executeSqlWithProcessor, rowsOfAnswer, type SqlRow } from '#/data/executeSqlWithProcessor';
 import { escapeSqlString } from '#/data/sqlBuilders';
 import { isRecord } from '#/utils/isRecord';
@@ -12,7 +13,13 @@ interface Relation {
   orderId: keyof EpcOrderIds;
   orderColumn: string;
   skuId: keyof EpcSkuIds;
-  known: Map<string, string>;
+  known: Map<string, KnownId>;
+}
+
+interface KnownId {
+  id: string;
+  /** Which synchronisation it was read after. */
+  round: number;
 }
 
 const relations: readonly Relation[] = [
@@ -25,7 +32,13 @@ const relations: readonly Relation[] = [
 subscribeAppNativeEvent(AppNativeNotificationName.logout, clearEpcSkuResolverCache);
 subscribeAppNativeEvent(AppNativeNotificationName.loginSuccess, clearEpcSkuResolverCache);
 
+/** Goods may have been linked anew: each number is asked for once more. What is known stands until the answer. */
+subscribeTagRelations(() => {
+  round += 1;
+});
+
 let account = 0;
+let round = 0;
 
 interface BatchOptions {
   /** Else tags whose lookup failed come back without ids, as unknown ones do. */
@@ -86,7 +99,7 @@ export async function resolveEpcSkuIds(ids: Partial<EpcOrderIds>): Promise<EpcSk
 }
 
 export function resolveCachedEpcSkuIds(ids: Partial<EpcOrderIds>): EpcSkuIds {
-  return skuIdsBy(({ orderId, known }) => known.get(trimmedText(ids[orderId])));
+  return skuIdsBy(({ orderId, known }) => known.get(trimmedText(ids[orderId]))?.id);
 }
 
 /** Of a text that holds the numbers somewhere: the longest known one counts, of equally long ones the latest. */
@@ -94,8 +107,8 @@ export function resolveCachedEpcSkuIdsFromContent(content: string): EpcSkuIds {
   const text = content.trim();
   return skuIdsBy(({ known }) => {
     let [longest, found] = ['', ''];
-    for (const [orderId, skuId] of known) {
-      if (orderId.length >= longest.length && text.includes(orderId)) [longest, found] = [orderId, skuId];
+    for (const [orderId, { id }] of known) {
+      if (orderId.length >= longest.length && text.includes(orderId)) [longest, found] = [orderId, id];
     }
     return found;
   });
@@ -113,20 +126,29 @@ function skuIdsBy(find: (relation: Relation) => string | undefined): EpcSkuIds {
 }
 
 function needsDatabaseQuery(ids: Partial<EpcOrderIds>): boolean {
+  return hasNumber(ids, known => known?.round !== round);
+}
+
+function hasNumber(ids: Partial<EpcOrderIds>, test: (known: KnownId | undefined) => boolean): boolean {
   return relations.some(({ orderId, known }) => {
     const id = trimmedText(ids[orderId]);
-    return id !== '' && !known.has(id);
+    return id !== '' && test(known.get(id));
   });
 }
 
 async function lookUp(asked: readonly Partial<EpcOrderIds>[], requiresSuccess = false): Promise<void> {
-  const askedFor = account;
-  await executeSqlWithProcessor(relationSql(asked), answer => {
-    if (requiresSuccess && !(isRecord(answer) && answer.success)) {
-      throw new Error('The relations of tags could not be read');
-    }
-    if (askedFor === account) remember(rowsOfAnswer(answer));
-  });
+  const [askedFor, askedIn] = [account, round];
+  try {
+    await executeSqlWithProcessor(relationSql(asked), answer => {
+      if (requiresSuccess && !(isRecord(answer) && answer.success)) {
+        throw new Error('The relations of tags could not be read');
+      }
+      if (askedFor === account) remember(rowsOfAnswer(answer), askedIn);
+    });
+  } catch (error) {
+    // Those that were only asked for once more are still known.
+    if (asked.some(ids => hasNumber(ids, known => !known))) throw error;
+  }
 }
 
 /** The newest rows come first. */
@@ -139,7 +161,7 @@ function relationSql(asked: readonly Partial<EpcOrderIds>[]): string {
   return `SELECT product_id, order_product_id, color_id, order_color_id, size_id, order_size_id FROM epc_relation WHERE ${conditions.join(' OR ')} ORDER BY id DESC`;
 }
 
-function remember(rows: readonly SqlRow[]): void {
+function remember(rows: readonly SqlRow[], askedIn: number): void {
   for (const { orderColumn, skuId, known } of relations) {
     const answered = new Set<string>();
     for (const row of rows) {
@@ -147,7 +169,8 @@ function remember(rows: readonly SqlRow[]): void {
       const id = trimmedText(row[skuId]);
       if (orderId === '' || id === '' || answered.has(orderId)) continue;
       answered.add(orderId);
-      known.set(orderId, id);
+      // A slow answer may come after a newer one.
+      if ((known.get(orderId)?.round ?? 0) <= askedIn) known.set(orderId, { id, round: askedIn });
     }
   }
 }

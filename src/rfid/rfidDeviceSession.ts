@@ -1,4 +1,5 @@
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
+import { endsWithin } from '#/utils/endsWithin';
 import { isRecord } from '#/utils/isRecord';
 import { type AppRfidSettings, getAppRfidSettingsWithContext, type RfidPowerProfile } from './AppRfid';
 import {
@@ -62,7 +63,7 @@ export interface RfidDeviceSession extends RfidReaderView {
   /** Gives the reader back: nothing starts any more until the session is set up anew. */
   release(): Promise<void>;
   toggle(): Promise<boolean>;
-  /** Nothing is read until `resume`, as while suspended. */
+  /** Nothing is read until `resume`, as while suspended. A reader that hangs is waited for only for a while. */
   pause(): Promise<void>;
   resume(): void;
 }
@@ -83,6 +84,13 @@ const retryDelays: Record<RfidDeviceType, readonly number[]> = { xinda: [300, 70
 
 /** What the reader says when its last scan was never ended. */
 const XINDA_BUSY = 252;
+
+/** Without an answer for so long, a scan hasn't begun or ended. */
+const ANSWER_PATIENCE = 10_000;
+/** For whoever needs what was read, rather than a reader at rest. */
+export const REST_PATIENCE = 2000;
+
+class UnansweredError extends Error {}
 
 let lastOwner = 0;
 
@@ -280,11 +288,12 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     const delays = retryDelays[deviceType];
     for (let attempt = 0; ; attempt += 1) {
       try {
-        return await adopt(own, await startScan(null, null, { deviceType, ...session }));
+        const started = startScan(null, null, { deviceType, ...session });
+        return await adopt(own, await answerOf(started, t('rfid_scan_start_failed'), showOrEnd));
       } catch (failure) {
         if (!mayGoOn(own)) return false;
         const delay = delays[attempt];
-        if (delay === undefined) throw failure;
+        if (delay === undefined || failure instanceof UnansweredError) throw failure;
         if (isRecoverableXindaStartError(failure)) {
           deviceType = await reopen(deviceType);
           if (!mayGoOn(own) || !deviceType || !view.ready) return false;
@@ -323,7 +332,27 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
 
   async function stopOwnScan(): Promise<void> {
     const { deviceType } = view;
-    apply(await stopScan(null, null, { ...(deviceType && { deviceType }), ownerId }));
+    const stopped = stopScan(null, null, { ...(deviceType && { deviceType }), ownerId });
+    apply(await answerOf(stopped, t('rfid_scan_stop_failed')));
+  }
+
+  /** Fails with this text when the reader hangs. What it says later only shows whether it scans. */
+  async function answerOf(
+    asked: Promise<RfidBridgeState>,
+    failure: string,
+    showState: (state: RfidBridgeState) => void = apply,
+  ): Promise<RfidBridgeState> {
+    if (await endsWithin(ANSWER_PATIENCE, asked)) return asked;
+    asked.then(showState, () => {});
+    showState(getState());
+    throw new UnansweredError(failure);
+  }
+
+  /** A scan that the user can't see, and stop, would go on until the battery is empty. */
+  function showOrEnd(state: RfidBridgeState): void {
+    apply(state);
+    if (!view.scanning || (isActive && !isSuspended())) return;
+    stopOwnScan().catch(error => console.warn('[RfidDeviceSession] RFID stop failed:', error));
   }
 
   function stop(): Promise<void> {
@@ -408,9 +437,9 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     }
   }
 
-  function pause(): Promise<void> {
+  async function pause(): Promise<void> {
     isPaused = true;
-    return suspensionChanged(true);
+    await endsWithin(REST_PATIENCE, suspensionChanged(true));
   }
 
   function resume(): void {
@@ -431,7 +460,8 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   }
 
   function receiveTag(tag: RfidTagEvent): void {
-    if (!isAccepting || tag.ownerId !== ownerId || tag.clientSessionId !== clientSessionId) return;
+    if (!isAccepting || isPaused || tag.ownerId !== ownerId || tag.clientSessionId !== clientSessionId)
+      return;
     if (view.deviceType && tag.deviceType !== view.deviceType) return;
     const { logTagEvents = true, onTag } = options();
     if (logTagEvents) logFirstRead(tag);

@@ -173,6 +173,7 @@ test('whatever is pressed, covered and broken: what the screen shows is what the
       },
       fail: () =>
         rfid.failNext(pick(['startScan', 'stopScan', 'setPower', 'releaseDevice']), pick([busy, broken])),
+      hang: () => rfid.answerAfter(pick([10, 15_000])),
       reconnect() {
         rfid.disconnect();
         rfid.connect();
@@ -183,6 +184,8 @@ test('whatever is pressed, covered and broken: what the screen shows is what the
       if (chance(0.7)) await wait(integer(0, 40));
     }
     rfid.forgetFailures();
+    rfid.answerAfter(10);
+    await wait(60_000);
     // A scan that couldn't be stopped ends once it is covered.
     for (const isCovered of [false, true, false]) {
       change({ suspended: isCovered });
@@ -217,6 +220,42 @@ test('a paused reader rests, and then goes on unless it was stopped', async () =
     await wait();
     expect(isRead()).toBe(!isStopped);
   }
+});
+
+test('a reader that hangs has failed after 10 seconds; what it answers then only shows whether it scans', async () => {
+  const { rfid, session, start, change, outcomeOf, wait, isRead, asked } = await openScreen();
+  rfid.answerAfter(15_000);
+  expect(await start(9000)).toBeUndefined();
+  expect(await start(1000)).toBe(t('rfid_scan_start_failed'));
+  expect(asked().filter(method => method === 'startScan')).toHaveLength(1);
+  await wait(5000);
+  expect([session().scanning, isRead()]).toEqual([true, false]);
+
+  expect(await outcomeOf(session().stop, 10_000)).toBe(t('rfid_scan_stop_failed'));
+  expect(session().scanning).toBe(true);
+  await wait(5000);
+  expect(session().scanning).toBe(false);
+
+  // Nobody sees that it scans, and could stop it.
+  await start(10_000);
+  change({ suspended: true });
+  rfid.answerAfter(10);
+  await wait(6000);
+  expect(rfid.state().scanning).toBe(false);
+  change({ suspended: false });
+  expect(await start()).toBe(true);
+  expect(isRead()).toBe(true);
+
+  rfid.answerAfter(15_000);
+  const rests = outcomeOf(
+    () =>
+      session()
+        .pause()
+        .then(() => 'rests'),
+    2000,
+  );
+  expect(isRead()).toBe(false);
+  expect(await rests).toBe('rests');
 });
 
 test('the trigger starts when the screen agrees, and always stops', async () => {

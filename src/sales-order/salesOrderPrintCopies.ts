@@ -1,3 +1,4 @@
+import { endsWithin } from '#/utils/endsWithin';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 import { getSaleOrderPrintBefore, saveSaleOrderPrintCopies } from './saleOrderService';
@@ -146,16 +147,6 @@ export function createSalesPrintCopies() {
         .catch(failure => console.warn('[SalesOrderPrint] 保存打印份数失败', failure));
     },
   };
-}
-
-function endsWithin(time: number, work: Promise<void>): Promise<boolean> {
-  return new Promise(resolve => {
-    const timer = setTimeout(() => resolve(false), time);
-    void work.then(() => {
-      clearTimeout(timer);
-      resolve(true);
-    });
-  });
 }
 
 function isDone(answer: unknown): answer is Record<string, unknown> {

@@ -2,30 +2,30 @@ import { type CompanySettings, stockFormatOf } from '../company/configuration';
 import { openDatabase } from '../database/openDatabase';
 import { sqlParams } from '../database/sqlParams';
 import { createHost, type Host } from '../host/createHost';
-import { localDatabase } from '../host/localDatabase';
+import { type LocalDatabase, localDatabase } from '../host/localDatabase';
 import { installHostModules } from '../host/registry';
 import { startBusinessServer } from '../server/businessServer';
 
 type TestServer = Awaited<ReturnType<typeof startBusinessServer>>;
 
-/** A new host without a server: its database is out of reach, everything else answers. */
-export function installTestHost(
-  serverUrl = 'http://standin.invalid',
-  sessionId = 'session-1',
-  settings?: CompanySettings,
-): Host {
+/** A new host. Without a server its database knows no rows: one out of reach would be asked again after the test. */
+export function installTestHost(serverUrl = '', sessionId = 'session-1', settings?: CompanySettings): Host {
   const host = createHost({
-    serverUrl,
+    serverUrl: serverUrl || 'http://standin.invalid',
     sessionId,
     company: settings,
-    database: localDatabase(async () => {
-      const response = await fetch(`${serverUrl}/standin/database`);
-      const database = await openDatabase(new Uint8Array(await response.arrayBuffer()));
-      return { exec: (sql, params) => database.exec(sql, sqlParams(params)) };
-    }),
+    database: serverUrl ? databaseOf(serverUrl) : { query: async () => [] },
   });
   installHostModules(host.modules);
   return host;
+}
+
+function databaseOf(serverUrl: string): LocalDatabase {
+  return localDatabase(async () => {
+    const response = await fetch(`${serverUrl}/standin/database`);
+    const database = await openDatabase(new Uint8Array(await response.arrayBuffer()));
+    return { exec: (sql, params) => database.exec(sql, sqlParams(params)) };
+  });
 }
 
 /**

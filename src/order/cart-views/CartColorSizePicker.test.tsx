@@ -219,12 +219,16 @@ test('nothing is told of what a closed sheet had asked for', async () => {
       <TestScreen>{picker(visible)}</TestScreen>
     </AppFixedConfigProvider>
   );
+  jest.useFakeTimers();
   lockDatabase();
   const { rerender } = render(frame(true));
   act(() => {
     sheet().onOpenAnimationEnd?.();
   });
   rerender(frame(false));
-  await waitFor(() => expect(sheet()).toMatchObject({ visible: false, initialLoading: false }));
+  // Until no read is asked again.
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  expect(sheet()).toMatchObject({ visible: false, initialLoading: false });
   expect(toast()).toBeUndefined();
+  jest.useRealTimers();
 });

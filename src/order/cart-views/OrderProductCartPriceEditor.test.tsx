@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { SaleInfo } from '#/order/lines/saleInfo';
+import { appKeyValueStorage } from '#/store/keyValueStorage';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { OrderProductCartPriceEditor, type PriceEditorProps } from './OrderProductCartPriceEditor';
 
@@ -100,6 +101,16 @@ test('hidden prices stay hidden, and can still be taken', () => {
   expect(screen.getByText('*** €')).toBeTruthy();
   press('product-selection-cart-recent-price-option-last_client_price');
   expect(values()).toEqual(['9', '10']);
+
+  // With a full storage, too, as long as the editor is open.
+  const store = jest.spyOn(appKeyValueStorage, 'set').mockImplementation(() => {
+    throw new Error('Full');
+  });
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  press('product-selection-cart-reference-price-visibility');
+  expect(screen.getByText('9 €')).toBeTruthy();
+  store.mockRestore();
+  warn.mockRestore();
 });
 
 test('a quantity beyond the stock is lowered first, and confirmed by a second press', async () => {

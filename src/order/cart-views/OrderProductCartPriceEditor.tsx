@@ -118,12 +118,13 @@ export function OrderProductCartPriceEditorContent({
   const fields = { ...untouchedFields(saleInfo, initialWholeDiscount, rules), ...touched };
   const edit = (changed: Partial<PriceEditorFields>) => setTouched(before => ({ ...before, ...changed }));
 
-  const [isStoredHidden = false, setHidden] = useMMKVBoolean(
+  const [isStoredHidden = false, storeHidden] = useMMKVBoolean(
     referencePriceVisibilityKey ?? '',
     appKeyValueStorage,
   );
   const canHide = referencePriceVisibilityKey !== undefined;
-  const isHidden = canHide && isStoredHidden;
+  const [hides, setHides] = useState<boolean>();
+  const isHidden = canHide && (hides ?? isStoredHidden);
   const { recentPriceOptions = [], priceOptions = [] } = saleInfo ?? {};
   const hasReferencePrices = hasPrice && recentPriceOptions.length + priceOptions.length > 0;
 
@@ -132,6 +133,16 @@ export function OrderProductCartPriceEditorContent({
     const timer = setTimeout(() => firstInput.current?.focus(), FOCUS_DELAY);
     return () => clearTimeout(timer);
   }, []);
+
+  function switchReferencePrices() {
+    setHides(!isHidden);
+    try {
+      storeHidden(!isHidden);
+    } catch (error) {
+      // With a full storage the choice ends with the editor.
+      console.warn('[OrderProductCartPriceEditor] save failed:', error);
+    }
+  }
 
   function close() {
     panel.close();
@@ -194,7 +205,7 @@ export function OrderProductCartPriceEditorContent({
         {hasReferencePrices && (
           <ReferencePricesDivider
             isHidden={isHidden}
-            onToggle={canHide ? () => setHidden(!isHidden) : undefined}
+            onToggle={canHide ? switchReferencePrices : undefined}
           />
         )}
         {quantityEditor && (

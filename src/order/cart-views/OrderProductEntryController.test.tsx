@@ -89,3 +89,29 @@ test('a tapped product gets its quantities in the sheet, and its lines are in th
   expect(page.controls).toBeNull();
   for (const report of Object.values(page.reports)) expect(report).toHaveBeenLastCalledWith(false);
 });
+
+test('a host page for a new product that closes without a word holds the list up for two seconds', async () => {
+  const { page } = await openPage('return-order');
+  act(() => page.controls?.openProductSelection());
+  const product = await screen.findByText('C26067', {}, { timeout: 10_000 });
+  const add = screen.getByLabelText('product-list-add');
+  const opened = () =>
+    company.host.calls.filter(({ args }) => JSON.stringify(args).includes('newProductAction'));
+  fireEvent.press(add);
+  fireEvent.press(add);
+  fireEvent.press(product);
+  await act(async () => {});
+  expect(opened()).toHaveLength(1);
+
+  const now = Date.now();
+  jest.spyOn(Date, 'now').mockReturnValue(now + 2000);
+  fireEvent.press(product);
+  jest.restoreAllMocks();
+  await screen.findByTestId('order-product-cart', {}, { timeout: 10_000 });
+  const [request] = opened().map(({ args }) => args[2] as { requestId: string });
+  company.host.calls.length = 0;
+  await act(async () =>
+    company.host.sendRouteResult(request?.requestId ?? '', { success: true, data: { id: '999' } }),
+  );
+  expect(JSON.stringify(company.host.calls)).not.toContain('"999"');
+});

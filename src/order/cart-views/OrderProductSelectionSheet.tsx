@@ -163,13 +163,14 @@ function SheetContent({
   }
 
   function createProduct({ keyword, reload }: { keyword: string; reload: () => void }) {
-    void addOnce(async isCurrent => {
-      const answer = await openNativePage({
+    void addOnce(async (isCurrent, pageClosed) => {
+      const page = openNativePage({
         moduleName: 'NativeSaleProductList',
         methodName: 'newProductAction',
         params: { productName: keyword },
         waitResult: true,
       });
+      const answer = await pageClosed(page);
       if (!isCurrent() || !isRecord(answer) || answer.success !== true) return;
       const created = isRecord(answer.data) ? answer.data : {};
       const productId =
@@ -250,24 +251,50 @@ function SheetContent({
   );
 }
 
+/** A product that is being added. */
+interface Adding {
+  /** Since when a page of the host is open for it. */
+  pageOpenedAt?: number;
+}
+
+/** Two taps on "+" open one page. */
+const SECOND_TAP = 2000;
+
+/** The page covers the list: who presses there has left it. */
+function isPageLeft({ pageOpenedAt }: Adding): boolean {
+  return pageOpenedAt !== undefined && Date.now() - pageOpenedAt >= SECOND_TAP;
+}
+
 /**
  * Adds one product at a time: a press while another is under way does nothing. `isCurrent` tells whether anybody still
- * waits for it.
+ * waits for it. What `pageClosed` waits for may never come: a page of the host can close without a word.
  */
 function useAddOnce(enabled: boolean, signal: AbortSignal | undefined) {
   const t = useTranslate();
-  const adding = useRef(false);
-  return async (add: (isCurrent: () => boolean) => Promise<void>): Promise<void> => {
-    const isCurrent = () => !signal?.aborted;
-    if (!enabled || adding.current || !isCurrent()) return;
-    adding.current = true;
+  const adding = useRef<Adding>(undefined);
+  return async (
+    add: (
+      isCurrent: () => boolean,
+      pageClosed: (answer: Promise<unknown>) => Promise<unknown>,
+    ) => Promise<void>,
+  ): Promise<void> => {
+    if (!enabled || signal?.aborted || (adding.current && !isPageLeft(adding.current))) return;
+    const own: Adding = {};
+    adding.current = own;
+    const isCurrent = () => !signal?.aborted && adding.current === own;
+    const pageClosed = (answer: Promise<unknown>) => {
+      own.pageOpenedAt = Date.now();
+      return answer.finally(() => {
+        own.pageOpenedAt = undefined;
+      });
+    };
     try {
-      await add(isCurrent);
+      await add(isCurrent, pageClosed);
     } catch (error) {
       const message = failureText(error, t('data_acquisition_failed_please_check_the_network'));
       if (isCurrent()) showToast(message, 1200);
     }
-    adding.current = false;
+    if (adding.current === own) adding.current = undefined;
   };
 }
 

@@ -203,6 +203,28 @@ test('an add that nobody wants any more changes nothing', async () => {
   expect(await cart().addProductById(shirt, undefined, { quantity: 0 })).toMatchObject({ id: shirt });
 });
 
+test('warehouses that could not be read are asked for again with the next refresh', async () => {
+  // So that nothing but the cart waits.
+  await company.host.sql('SELECT 1');
+  jest.useFakeTimers();
+  const bridge = company.host.modules.AppHostBridge as { call(...args: unknown[]): Promise<unknown> };
+  const { call } = bridge;
+  let isLocked = true;
+  setTimeout(() => {
+    isLocked = false;
+  }, 2000);
+  jest
+    .spyOn(bridge, 'call')
+    .mockImplementation((...args) => (isLocked ? Promise.reject(new Error('locked')) : call(...args)));
+  try {
+    const { cart } = await openCompanyCart(company);
+    expect(cart().selectedWarehouseId).toBe('1');
+  } finally {
+    jest.useRealTimers();
+    jest.restoreAllMocks();
+  }
+});
+
 test('users sell from their own warehouses, and an add selects its warehouse', async () => {
   const { cart } = await openCompanyCart(company);
   const elsewhere = cart().addProductById(shirt, undefined, { warehouseId: '4' });

@@ -46,6 +46,7 @@ export function startProductCartUpkeep(
   run: SqlRunner,
 ): () => void {
   const warehouseList = latestOnly();
+  let lacksWarehouseList = false;
   const rowLoads = new Map<string, RowLoad>();
   let followed: CartState | undefined;
   let isQueued = false;
@@ -99,26 +100,34 @@ export function startProductCartUpkeep(
     if (isOtherRefresh) {
       refresh.stop();
       clearInterval(timer);
-      timer = setInterval(refresh.refreshAllWarehouses, PRODUCT_REQUEST_RETRY_INTERVAL);
+      timer = setInterval(refreshRegularly, PRODUCT_REQUEST_RETRY_INTERVAL);
     }
     if (isOtherRefresh || hasChanged(productsOf, deferredOf, selectedWarehouseOf)) {
       refresh.refreshAllWarehouses();
     }
   }
 
+  function refreshRegularly(): void {
+    if (lacksWarehouseList) void loadWarehouses();
+    refresh.refreshAllWarehouses();
+  }
+
   async function loadWarehouses(): Promise<void> {
     const isCurrent = warehouseList.next();
+    lacksWarehouseList = false;
     const { inventoryUserId, multiWarehouseEnabled } = store.read().settings;
     if (!multiWarehouseEnabled) {
       store.change(({ warehouses }) => (warehouses.length > 0 ? { warehouses: [] } : {}));
       return;
     }
     const params = inventoryUserId === undefined ? {} : { inventoryUserId };
-    // Without an answer the cart goes on with the warehouses that it has.
+    // Without an answer the cart goes on with the warehouses that it has, and asks again later.
     const answer = await run(buildWarehouseListSql(inventoryUserId), params, {
       scene: 'order-product-cart-warehouses',
     }).catch(() => null);
-    if (!isCurrent() || answer == null || (isRecord(answer) && answer.success === false)) return;
+    if (!isCurrent()) return;
+    lacksWarehouseList = answer == null || (isRecord(answer) && answer.success === false);
+    if (lacksWarehouseList) return;
     const warehouses = normalizeSqlRows(answer)
       .map(rowToWarehouse)
       .filter(({ id }) => id !== '');

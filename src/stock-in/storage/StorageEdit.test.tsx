@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
 import { rowsOf } from '#standin/server/saleOrderStock';
@@ -28,5 +28,8 @@ test('new goods are booked at what their supplier takes, in the supplier’s cur
   company.server.behave(priceList);
   await press('保存');
   await screen.findByText('金额 312.96');
-  expect(rowsOf(order?.document.detail).at(-1)).toMatchObject({ currency_id: '1', price: '229.71' });
+  // The form knows the price a moment before the server does.
+  await waitFor(() =>
+    expect(rowsOf(order?.document.detail).at(-1)).toMatchObject({ currency_id: '1', price: '229.71' }),
+  );
 });

@@ -5,13 +5,21 @@ export type ProductSearchKeyboardType = 'number-pad' | 'default';
 
 export const productSearchKeyboardTypeStorageKey = 'productSearch.keyboardType';
 
+/** What a full storage didn't take; it lasts as long as the app. */
+let unstored: ProductSearchKeyboardType | undefined;
+
 /** Read anew each time: another field may have changed it. */
 export function getAndroidProductSearchKeyboardType(): ProductSearchKeyboardType {
-  return appKeyValueStorage.getString(productSearchKeyboardTypeStorageKey) === 'default'
-    ? 'default'
-    : 'number-pad';
+  const type = unstored ?? appKeyValueStorage.getString(productSearchKeyboardTypeStorageKey);
+  return type === 'default' ? 'default' : 'number-pad';
 }
 
 export function storeProductSearchKeyboardType(type: ProductSearchKeyboardType): void {
-  appKeyValueStorage.set(productSearchKeyboardTypeStorageKey, type);
+  try {
+    appKeyValueStorage.set(productSearchKeyboardTypeStorageKey, type);
+    unstored = undefined;
+  } catch (error) {
+    console.warn('[productSearchKeyboard] save failed:', error);
+    unstored = type;
+  }
 }
