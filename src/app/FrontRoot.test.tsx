@@ -15,8 +15,16 @@ test('the back button closes pages of the root in front only; a touched root com
   const exitApp = jest.spyOn(BackHandler, 'exitApp').mockImplementation();
   const below = await openScreen(company, 'ClientList');
   await act(async () => below.navigate('AddressList', { clientID: '1' }));
-  const rootBelow = screen.UNSAFE_getByType(FrontRoot).findByType(View);
+  const newestRoot = () => screen.UNSAFE_getByType(FrontRoot).findByType(View);
+  // `fireEvent` knows only what was drawn last.
+  const touch = (root: ReturnType<typeof newestRoot>, timestamp: number) =>
+    act(() => root.props.onStartShouldSetResponderCapture({ nativeEvent: { timestamp } }));
+  const rootBelow = newestRoot();
+  const tappedAt = performance.now();
   const above = await openScreen(company, 'ClientList');
+  const settledAt = performance.now() + 500;
+  // The second tap on what has opened the root above.
+  touch(rootBelow, tappedAt + 350);
   expect([below.isFocused(), above.isFocused()]).toEqual([false, true]);
 
   await pressBack();
@@ -24,11 +32,13 @@ test('the back button closes pages of the root in front only; a touched root com
   expect(below.getState().routes).toHaveLength(2);
 
   await act(async () => above.navigate('AddressList', { clientID: '1' }));
-  // `fireEvent` knows only what was drawn last.
-  act(() => rootBelow.props.onStartShouldSetResponderCapture());
+  touch(rootBelow, settledAt);
   await pressBack();
   expect([below, above].map(root => root.getState().routes.length)).toEqual([1, 2]);
   expect([below.isFocused(), above.isFocused()]).toEqual([true, false]);
+  // The host shows it again at once.
+  touch(newestRoot(), settledAt);
+  expect(below.isFocused()).toBe(false);
 
   screen.unmount();
   await pressBack();

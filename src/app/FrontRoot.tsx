@@ -1,11 +1,16 @@
 import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
-import { BackHandler, StyleSheet, View } from 'react-native';
+import { BackHandler, type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { noteTouch } from '#/ui/quickTaps';
 
 type FocusEvent = 'focus' | 'blur';
 
 /** The open roots. The one in front is the last. */
 const roots: Root[] = [];
+
+/** For so long a touch beneath may be the second tap on what has opened the newest root. */
+const SETTLED = 500;
+let newestSince = Number.NEGATIVE_INFINITY;
 
 /** What React Navigation asks of a navigator's parent. */
 class Root {
@@ -58,6 +63,7 @@ export function FrontRoot({ isPreload, children }: Props) {
   useLayoutEffect(() => {
     if (!root) return;
     root.comeToFront();
+    newestSince = performance.now();
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
       if (!root.isFocused()) return false;
       BackHandler.exitApp();
@@ -79,8 +85,9 @@ export function FrontRoot({ isPreload, children }: Props) {
       <View
         style={styles.fill}
         // Asked at each touch, also of a popup's: nothing in the root can keep it from here.
-        onStartShouldSetResponderCapture={() => {
-          if (root && !root.isFocused()) {
+        onStartShouldSetResponderCapture={event => {
+          noteTouch(event);
+          if (root && !root.isFocused() && isMeantForRoot(event)) {
             root.comeToFront();
             root.tell('focus');
           }
@@ -91,6 +98,11 @@ export function FrontRoot({ isPreload, children }: Props) {
       </View>
     </NavigationContext>
   );
+}
+
+/** By the time of the touch itself: a busy phone hears of it late. */
+function isMeantForRoot({ nativeEvent }: GestureResponderEvent): boolean {
+  return nativeEvent.timestamp - newestSince >= SETTLED;
 }
 
 function leaveRow(root: Root): void {

@@ -48,6 +48,7 @@ export function AssociationField(props: Props) {
   if (isPressed) return <PressedField key={id} {...props} onRest={() => setPressed(false)} />;
   return (
     <Pressable
+      isField={true}
       accessibilityRole="combobox"
       accessibilityLabel={label}
       accessibilityValue={{ text: value }}

@@ -27,6 +27,7 @@ export function PriceField(props: Props) {
   if (isPressed) return <PressedField key={id} {...props} onRest={() => setPressed(false)} />;
   return (
     <Pressable
+      isField={true}
       accessibilityRole="button"
       accessibilityLabel={label}
       accessibilityValue={{ text: value }}

@@ -1,6 +1,8 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { View } from 'react-native';
+import { UnseenLayer } from './anchored/UnseenLayer';
 import { Pressable } from './Pressable';
+import { noteTouch } from './quickTaps';
 
 const pressed: string[] = [];
 
@@ -42,12 +44,61 @@ test.each<[string, Tap[], string]>([
     'row other',
   ],
   [
+    'but not for ever: who goes on tapping means what is there now',
+    [
+      ['row', 0],
+      ['other', 350],
+      ['other', 710],
+      ['other', 1060],
+      ['other', 1260],
+    ],
+    'row other other',
+  ],
+  [
+    'a tap that hits nothing, while a page slides in, is one of them',
+    [
+      ['row', 0],
+      ['nothing', 350],
+      ['other', 700],
+      ['nothing', 2000],
+      ['row', 2200],
+    ],
+    'row row',
+  ],
+  [
     'a tap beside it counts',
     [
       ['row', 0],
-      ['other', 100, 125],
+      ['other', 100, 117],
     ],
     'row other',
+  ],
+  [
+    'what lies beneath a layer that nobody sees takes the next tap',
+    [
+      ['layer', 0],
+      ['other', 200],
+      ['row', 400],
+    ],
+    'layer other',
+  ],
+  [
+    'a layer that has just opened under the finger stays, and keeps the third tap away, too',
+    [
+      ['row', 0],
+      ['layer', 200],
+      ['other', 400],
+    ],
+    'row',
+  ],
+  [
+    'a field takes every tap, and its list no second one',
+    [
+      ['row', 0],
+      ['field', 200],
+      ['other', 400],
+    ],
+    'row field',
   ],
   [
     'keys that are pressed in turn count as one thing',
@@ -61,20 +112,22 @@ test.each<[string, Tap[], string]>([
 ])('%s', (_what, taps, expected) => {
   render(
     <View>
-      {['row', 'other', '1', '2'].map(name => (
+      {['row', 'other', 'field', '1', '2'].map(name => (
         <Pressable
           key={name}
           testID={name}
           kind={/\d/.test(name) ? 'keys' : undefined}
+          isField={name === 'field'}
           onPress={() => pressed.push(name)}
         />
       ))}
+      <UnseenLayer testID="layer" onPress={() => pressed.push('layer')} />
     </View>,
   );
   for (const [name, at, x = 100] of taps) {
-    fireEvent.press(screen.getByTestId(name), {
-      nativeEvent: { pageX: x, pageY: 50, timestamp: start + at },
-    });
+    const event = { nativeEvent: { pageX: x, pageY: 50, timestamp: start + at } };
+    noteTouch(event);
+    if (name !== 'nothing') fireEvent.press(screen.getByTestId(name), event);
   }
   expect(pressed.join(' ')).toBe(expected);
 });
@@ -93,10 +146,16 @@ test('keys and screen readers, which tell no place, always press', () => {
 test('what lasts elsewhere takes no second press for a while', () => {
   const now = jest.spyOn(performance, 'now');
   render(<Pressable testID="print" pauses={true} onPress={() => pressed.push('print')} />);
-  for (const time of [0, 600, 1200]) {
-    now.mockReturnValue(time);
-    fireEvent.press(screen.getByTestId('print'));
-  }
+  const press = (handledAt: number, timestamp?: number) => {
+    now.mockReturnValue(handledAt);
+    const nativeEvent = timestamp === undefined ? {} : { pageX: 100, pageY: 50, timestamp };
+    fireEvent.press(screen.getByTestId('print'), { nativeEvent });
+  };
+  press(0);
+  press(600);
+  // The phone was busy with the first of two quick taps.
+  press(3000, 1500);
+  press(4100, 1800);
   now.mockRestore();
   expect(pressed).toEqual(['print', 'print']);
 });

@@ -1,11 +1,13 @@
 import { createContext, type Ref, useContext, useRef, useState } from 'react';
 import { Pressable as NativePressable, type PressableProps, type View } from 'react-native';
-import { countTap } from './quickTaps';
+import { countTap, forgetTaps, timeOf } from './quickTaps';
 
 interface Props extends PressableProps {
   ref?: Ref<View>;
   /** What is pressed in turn, such as the keys of a number pad, has one name: quick taps then count for each of them. */
   kind?: string;
+  /** Stands for a field until that is edited, and takes every tap like it. */
+  isField?: boolean;
   /** Takes no second press within a second: what the first one opens elsewhere takes its time, and the button stays. */
   pauses?: boolean;
 }
@@ -16,20 +18,22 @@ const PAUSE = 1000;
 export const HasLeftContext = createContext((): boolean => false);
 
 /** Whatever can be pressed. The second of two quick taps never reaches another thing than the first. */
-export function Pressable({ kind, pauses = false, onPress, ...rest }: Props) {
+export function Pressable({ kind, isField = false, pauses = false, onPress, ...rest }: Props) {
   const [own] = useState(() => ({}));
   const hasLeft = useContext(HasLeftContext);
-  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+  const handledAt = useRef(Number.NEGATIVE_INFINITY);
   return (
     <NativePressable
       {...rest}
       onPress={
         onPress &&
         (event => {
+          if (isField) forgetTaps();
           if (!countTap(kind ?? own, event) || hasLeft()) return;
-          if (pauses && performance.now() - pressedAt.current < PAUSE) return;
-          pressedAt.current = performance.now();
+          // A busy phone handles a second tap late.
+          if (pauses && timeOf(event) - handledAt.current < PAUSE) return;
           onPress(event);
+          handledAt.current = performance.now();
         })
       }
     />

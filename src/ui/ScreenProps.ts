@@ -15,5 +15,5 @@ export type AppNavigation = StackNavigationProp<Routes>;
 /** What the navigator hands to a screen. The host may start any screen, so parameters can be missing. */
 export interface ScreenProps<Name extends keyof RouteParams = keyof RouteParams> {
   navigation: AppNavigation;
-  route: { params?: Partial<NonNullable<RouteParams[Name]>> };
+  route: { key?: string; params?: Partial<NonNullable<RouteParams[Name]>> };
 }

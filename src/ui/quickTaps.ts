@@ -2,15 +2,19 @@ import type { GestureResponderEvent } from 'react-native';
 
 /** Milliseconds from one tap to the next. */
 export const QUICK = 400;
+/** Three stray taps take 700. Who goes on tapping means what lies there by now. */
+const LONGEST = 720;
 /** Points between two taps. */
-const NEAR = 24;
+const NEAR = 16;
 
 interface TapEvent {
   nativeEvent: Partial<Pick<GestureResponderEvent['nativeEvent'], 'pageX' | 'pageY' | 'timestamp'>>;
   timeStamp?: number;
 }
 
-let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
+let latest: { owner: unknown; x: number; y: number; time: number; countedAt: number } | undefined;
+/** It has pressed nothing so far. */
+let touch: TapEvent | undefined;
 
 /**
  * Counts a tap, and tells whether it is the owner's. People tap twice where once is enough, and fingers bounce: by then a
@@ -18,15 +22,37 @@ let latest: { owner: unknown; x: number; y: number; time: number } | undefined;
  * the first of them pressed.
  */
 export function countTap(owner: unknown, event: TapEvent | undefined): boolean {
-  const { pageX: x, pageY: y, timestamp } = event?.nativeEvent ?? {};
+  touch = undefined;
+  const { pageX: x, pageY: y } = event?.nativeEvent ?? {};
   // Keys and screen readers press without a place, and mean it.
   if (x === undefined || y === undefined) return true;
+  const time = timeOf(event);
+  const former = latest;
+  const isOthers =
+    former !== undefined &&
+    former.owner !== owner &&
+    Math.abs(time - former.time) < QUICK &&
+    Math.abs(time - former.countedAt) <= LONGEST &&
+    Math.hypot(x - former.x, y - former.y) <= NEAR;
+  latest = isOthers ? { ...former, x, y, time } : { owner, x, y, time, countedAt: time };
+  return !isOthers;
+}
+
+/** Hears of each touch as it begins. One that hits nothing, as while a page slides in, may be the second of three taps. */
+export function noteTouch(event: TapEvent): void {
+  if (touch && countTap(touch, touch)) forgetTaps();
+  touch = event;
+}
+
+/** The next tap is free, wherever it falls. */
+export function forgetTaps(): void {
+  latest = undefined;
+}
+
+/** When a tap was made, however late it is handled. */
+export function timeOf(event: TapEvent | undefined): number {
+  const { pageX, timestamp } = event?.nativeEvent ?? {};
+  if (pageX === undefined) return performance.now();
   // A browser has only the other one.
-  const time = timestamp ?? event?.timeStamp ?? 0;
-  const isQuick =
-    latest !== undefined &&
-    Math.abs(time - latest.time) < QUICK &&
-    Math.hypot(x - latest.x, y - latest.y) <= NEAR;
-  latest = { owner: isQuick ? latest?.owner : owner, x, y, time };
-  return latest.owner === owner;
+  return timestamp ?? event?.timeStamp ?? performance.now();
 }

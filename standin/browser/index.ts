@@ -7,7 +7,7 @@ import { PhoneFormData } from '../host/phoneFormData';
 import { installHostModules } from '../host/registry';
 import type { Locale } from '../languages/languageTables';
 import { playBackButton } from './backButton';
-import { dropClicksAfterDrags } from './dragClicks';
+import { dropFalseClicks } from './falseClicks';
 import { holdCode, setCamera } from './heldCode';
 import { installPanel } from './panel';
 import { tellScrollDrags } from './scrollDrags';
@@ -107,7 +107,7 @@ function playPhone(): void {
   // In a browser, lists would draw twice as far ahead.
   PlatformConfig.defaultDrawDistance = PHONE_DRAW_DISTANCE;
   playBackButton();
-  dropClicksAfterDrags();
+  dropFalseClicks();
   tellScrollDrags();
   document.addEventListener('focusin', event => {
     if (event.target instanceof Element && isField(event.target)) fieldFocused();

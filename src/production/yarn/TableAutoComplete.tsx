@@ -43,6 +43,7 @@ export function TableAutoComplete(props: Props) {
   return (
     <Pressable
       ref={cell}
+      isField={true}
       accessibilityRole="combobox"
       accessibilityLabel={label}
       accessibilityValue={{ text: value }}

@@ -14,6 +14,7 @@ import { useActualDimensions } from '../portal/ActualDimensions';
 import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';
 import { type PopoverPlacement, placePopover, popoverPath, popoverWidth } from './popoverPlacement';
+import { UnseenLayer } from './UnseenLayer';
 import { type AnchorRef, useAnchorFrame } from './useAnchorFrame';
 
 export interface AnchoredPopoverProps {
@@ -77,9 +78,7 @@ export function AnchoredPopover(props: AnchoredPopoverProps) {
     <PortalOrModal idPrefix="anchored-popover" onRequestClose={onRequestClose}>
       {placed && (
         <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
-          {props.dismissOnOutsidePress !== false && (
-            <Pressable accessible={false} onPress={onRequestClose} style={StyleSheet.absoluteFill} />
-          )}
+          {props.dismissOnOutsidePress !== false && <UnseenLayer onPress={onRequestClose} />}
           <View
             testID={props.testID}
             accessibilityLabel={props.accessibilityLabel}

@@ -4,13 +4,13 @@ import { shallow } from 'zustand/shallow';
 import { eachFrame } from '#/utils/eachFrame';
 import type { Frame } from '../inputpanel/panelPlacement';
 import { useKeyboardCover } from '../keyboard/useKeyboardCover';
-import { Pressable } from '../Pressable';
 import { useActualDimensions } from '../portal/ActualDimensions';
 import { useOptionalPortal } from '../portal/OverlayPortal';
 import { useBackButton } from '../useBackButton';
 import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';
 import { type PlaceBeside, placeInLayer } from './placeBeside';
+import { UnseenLayer } from './UnseenLayer';
 import type { AnchorRef } from './useAnchorFrame';
 
 interface Props {
@@ -39,9 +39,7 @@ export function FloatOver({ anchorRef, place, onRequestClose, closesOnTouch, chi
   return (
     <PortalOrModal idPrefix="float-over" onRequestClose={onRequestClose}>
       <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
-        {closesOnTouch && (
-          <Pressable accessible={false} onPress={onRequestClose} style={StyleSheet.absoluteFill} />
-        )}
+        {closesOnTouch && <UnseenLayer onPress={onRequestClose} />}
         <View
           {...ownTouches}
           style={[

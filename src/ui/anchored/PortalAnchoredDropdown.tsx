@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useActualDimensions } from '../portal/ActualDimensions';
-import { countTap } from '../quickTaps';
 import { normalColors } from '../theme';
 import { useBackButton } from '../useBackButton';
 import { type DropdownLayoutOptions, dropdownLayout, visiblePart } from './dropdownLayout';
@@ -25,9 +24,13 @@ interface Props extends Partial<DropdownLayoutOptions> {
   passTouchesToUnderlying?: boolean;
   /** Stays visible below content of any length. */
   footer?: ReactNode;
+  /** How much of the screen's bottom the panel leaves free, as for a keyboard. */
+  bottomInset?: number;
   children?: ReactNode;
   onRequestClose?: () => void;
 }
+
+const NOWHERE = { x: 0, y: 0, width: 0, height: 0 };
 
 /** A panel attached to a view and drawn above everything, so that nothing cuts it off. */
 export function PortalAnchoredDropdown(props: Props) {
@@ -42,6 +45,7 @@ export function PortalAnchoredDropdown(props: Props) {
     matchAnchorWidth: props.matchAnchorWidth ?? true,
   };
   const screen = useActualDimensions();
+  const free = { ...screen, height: screen.height - (props.bottomInset ?? 0) };
   const anchor = useAnchorFrame(visible, anchorRef);
   const [contentWidth, setContentWidth] = useState<number>();
   useBackButton(visible && onRequestClose !== undefined, () => onRequestClose?.());
@@ -55,23 +59,13 @@ export function PortalAnchoredDropdown(props: Props) {
     <PortalOrModal idPrefix="portal-anchored-dropdown" onRequestClose={onRequestClose}>
       {visible && anchor && (
         <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
-          {!props.passTouchesToUnderlying &&
-            (props.passTouchesToAnchor ? (
-              <PortalTouchThroughBackdrop
-                anchor={visiblePart(anchor, screen)}
-                style={props.backdropStyle}
-                onPressOutside={onRequestClose}
-              />
-            ) : (
-              <View
-                onStartShouldSetResponder={() => true}
-                onResponderGrant={event => {
-                  countTap(anchorRef, event);
-                  onRequestClose?.();
-                }}
-                style={[StyleSheet.absoluteFill, styles.backdrop, props.backdropStyle]}
-              />
-            ))}
+          {!props.passTouchesToUnderlying && (
+            <PortalTouchThroughBackdrop
+              anchor={props.passTouchesToAnchor ? visiblePart(anchor, screen) : NOWHERE}
+              style={props.backdropStyle}
+              onPressOutside={onRequestClose}
+            />
+          )}
           <View
             pointerEvents={isPlaced ? 'auto' : 'none'}
             onLayout={followsContent ? event => setContentWidth(event.nativeEvent.layout.width) : undefined}
@@ -79,7 +73,7 @@ export function PortalAnchoredDropdown(props: Props) {
             style={[
               styles.panel,
               props.style,
-              dropdownLayout(anchor, screen, options, contentWidth),
+              dropdownLayout(anchor, free, options, contentWidth),
               !isPlaced && styles.unseen,
             ]}
           >
@@ -107,7 +101,6 @@ export function PortalAnchoredDropdown(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  backdrop: { zIndex: 999 },
   panel: {
     position: 'absolute',
     zIndex: 1000,

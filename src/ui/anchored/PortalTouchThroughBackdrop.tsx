@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { Frame } from '../inputpanel/panelPlacement';
-import { countTap } from '../quickTaps';
+import { countTap, forgetTaps } from '../quickTaps';
 
 interface Props {
   anchor: Frame;
@@ -24,8 +24,9 @@ export function PortalTouchThroughBackdrop({ anchor, style, onPressOutside }: Pr
       key={name}
       onStartShouldSetResponder={() => true}
       onResponderGrant={event => {
-        // Gone at once: what lies beneath ignores a second tap.
-        countTap(onPressOutside, event);
+        if (!countTap(onPressOutside, event)) return;
+        // As with an `UnseenLayer`, the next tap is meant for what lies beneath.
+        forgetTaps();
         onPressOutside?.();
       }}
       style={[styles.area, style, area]}

@@ -192,6 +192,7 @@ export function MultiAutoComplete(props: Props) {
         </View>
       ) : (
         <Pressable
+          isField={true}
           accessibilityRole="button"
           onPress={() => {
             setTicked(value);

@@ -433,6 +433,7 @@ function RestingField({ text, isOpen, height, readOnly, placeholder, onPress, ..
   const color = props.placeholderTextColor ?? normalColors.placeholderGray;
   return (
     <Pressable
+      isField={true}
       accessibilityRole="combobox"
       accessibilityLabel={props.validationLabel}
       accessibilityValue={{ text }}

@@ -115,7 +115,7 @@ export function DateTimeWheelColumn({ wheel, selected, unit, share, onSelect }: 
             row={item}
             index={index}
             unit={unit}
-            wide={kind === 'year'}
+            kind={kind}
             selected={item.value === selected}
             onPress={press}
           />
@@ -165,7 +165,7 @@ interface RowProps {
   row: WheelRow;
   index: number;
   unit: string;
-  wide: boolean;
+  kind: WheelKind;
   selected: boolean;
   onPress: (index: number) => void;
 }
@@ -175,12 +175,14 @@ const DateTimeWheelRow = memo(function DateTimeWheelRow({
   row,
   index,
   unit,
-  wide,
+  kind,
   selected,
   onPress,
 }: RowProps) {
   return (
     <Pressable
+      // Each tap brings another row under the finger.
+      kind={`${kind} wheel`}
       accessibilityRole="button"
       accessibilityLabel={[row.label, unit, row.weekday].filter(Boolean).join(' ')}
       accessibilityState={{ selected }}
@@ -190,7 +192,11 @@ const DateTimeWheelRow = memo(function DateTimeWheelRow({
       <Text
         numberOfLines={1}
         adjustsFontSizeToFit={true}
-        style={[wide ? styles.yearSlot : styles.numberSlot, styles.number, selected && styles.chosenNumber]}
+        style={[
+          kind === 'year' ? styles.yearSlot : styles.numberSlot,
+          styles.number,
+          selected && styles.chosenNumber,
+        ]}
       >
         {row.label}
       </Text>

@@ -112,7 +112,7 @@ function Menu({ actions, placement = 'bottom', animationDuration = 200, isClosin
       anchorRef={props.anchorRef}
       place={trigger => ({ ...menuPlace(placement, trigger), neededRoom: actions.length * ENTRY_HEIGHT })}
       onRequestClose={onClose}
-      closesOnTouch={true}
+      closesOnTouch={!isClosing}
     >
       <Animated.View accessibilityRole="menu" style={[styles.menu, props.dropdownStyle, motion]}>
         <ScrollView keyboardShouldPersistTaps="handled" bounces={false} style={styles.entries}>

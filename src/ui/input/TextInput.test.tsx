@@ -72,7 +72,7 @@ test('a number in place of the text is shown as one', () => {
   expect(input()).toHaveProp('defaultValue', '30');
 });
 
-function WholeNumber({ read }: { read: (text: string) => string }) {
+function WholeNumber({ read, other = '' }: { read: (text: string) => string; other?: string }) {
   const [value, setValue] = useState('');
   return (
     <>
@@ -83,7 +83,7 @@ function WholeNumber({ read }: { read: (text: string) => string }) {
         onChangeText={t => setValue(read(t))}
       />
       <Text>{`held: ${value}`}</Text>
-      <Text onPress={() => setValue('-')}>minus</Text>
+      <Text onPress={() => setValue(other)}>elsewhere</Text>
     </>
   );
 }
@@ -118,12 +118,20 @@ describe('a field for decimals whose owner takes whole numbers only', () => {
     expect(input()).toHaveProp('value', held);
   });
 
-  test('a value from elsewhere takes the place of the point as well', () => {
-    render(<WholeNumber read={money} />);
-    press('12.');
-    fireEvent.press(screen.getByText('minus'));
-    expect(input()).toHaveProp('value', '-');
-  });
+  test.each([
+    ['12.', '-'],
+    ['0.5', '-'],
+    ['0.5', '-0'],
+    ['0.5', ''],
+  ])(
+    'after the keys %s the value "%s" from elsewhere takes the place of the point as well',
+    (keys, other) => {
+      render(<WholeNumber read={money} other={other} />);
+      press(keys);
+      fireEvent.press(screen.getByText('elsewhere'));
+      expect(input()).toHaveProp('value', other);
+    },
+  );
 });
 
 test('a selection set through the handle holds until the user moves the caret', () => {

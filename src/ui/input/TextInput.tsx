@@ -21,7 +21,7 @@ import {
 import { latestOnly } from '#/utils/latestOnly';
 import { generateRandomString } from '#/utils/randomText';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
-import { countTap } from '../quickTaps';
+import { countTap, forgetTaps } from '../quickTaps';
 import { useDismissActiveLogicalInput } from './InputFocusCoordinator';
 
 export interface TextSelection {
@@ -207,7 +207,8 @@ export function TextInput(props: TextInputProps) {
         onTouchStart?.(event);
       }}
       onTouchEnd={event => {
-        // The field takes every tap. This one only keeps the next from the list that opens below.
+        // The field takes every tap. It counts as the field's, so that the list that opens below takes no second one.
+        forgetTaps();
         countTap(native, event);
         onTouchEnd?.(event);
       }}
@@ -238,12 +239,16 @@ TextInput.displayName = 'TextInput';
 
 /**
  * Whoever takes whole numbers only drops a point as it is typed, and "12.5" would become 125. The field goes on showing
- * it until it is left: what follows it is dropped, too.
+ * it until it is left: what follows it is dropped, too. A value that isn't what was typed before the point came from
+ * elsewhere, and the next key would land before a point behind it.
  */
 function withTypedPoint(value: string | undefined, typed: string): string | undefined {
   const [whole = '', fraction] = typed.split(/[.,]/);
   if (value === undefined || fraction === undefined || /[.,]/.test(value)) return value;
-  return significantDigits(whole) === significantDigits(value) ? `${value}.` : value;
+  const hasOtherSign = value.startsWith('-') && !whole.startsWith('-');
+  const isSameNumber =
+    /\d/.test(value) && !hasOtherSign && significantDigits(whole) === significantDigits(value);
+  return isSameNumber || value === whole ? `${value}.` : value;
 }
 
 function significantDigits(text: string): string {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { Pressable } from '../Pressable';
+import { UnseenLayer } from '../anchored/UnseenLayer';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
 import type {
@@ -40,12 +40,12 @@ export function InputPanelOverlay({ panel, hud, handle }: Props) {
 
   return (
     <View onLayout={event => setOverlaySize(wholeSize(event))} style={StyleSheet.absoluteFill}>
-      <Pressable
+      <UnseenLayer
+        accessible={true}
         accessibilityRole="button"
         accessibilityLabel="custom-input-panel-backdrop"
         android_disableSound={request.disableAndroidTouchSound}
         onPress={handle.cancel}
-        style={StyleSheet.absoluteFill}
       />
       {placed ? (
         <Bubble

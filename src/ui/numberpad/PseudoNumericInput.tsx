@@ -16,6 +16,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
+import { UnseenLayer } from '../anchored/UnseenLayer';
 import { measureView } from '../anchored/useAnchorFrame';
 import type { Frame } from '../inputpanel/panelPlacement';
 import { Pressable } from '../Pressable';
@@ -142,7 +143,7 @@ export function PseudoNumericInput(props: Props) {
         visible={open}
         onRequestClose={close}
       >
-        <Pressable accessible={false} onPress={close} style={StyleSheet.absoluteFill} />
+        <UnseenLayer onPress={close} />
         {placed && (
           <View
             style={[
