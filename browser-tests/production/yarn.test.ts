@@ -2,6 +2,8 @@ import type { Locator, Page } from '@playwright/test';
 import { findYarnOrder } from '#standin/server/yarnOrders';
 import { expect, type Phone, placeOf, test } from '../app';
 
+const DAY = 86_400_000;
+
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 async function lookUp(page: Page, phone: Phone, label: string, term: string, option = term) {
@@ -46,9 +48,10 @@ test('a new yarn order in three colours goes to two factories', async ({ page, p
   const sent = first?.processes[0]?.sendOuts.map(({ parts }) => parts.map(({ quantity }) => quantity));
   expect(sent).toEqual([[25, 20, 10], [5]]);
 
-  // As long as nothing has changed, it is the order that is stored already.
+  // As long as nothing has changed, it is the order that is stored already, also on the next day.
   await phone.back();
   await expect(page.getByText('SZ000041')).toBeHidden();
+  await page.clock.setFixedTime(Date.now() + DAY);
   await save(page);
   await expect(page.getByText('SZ000041')).toBeVisible();
   expect(findYarnOrder(server, '42')).toBeUndefined();

@@ -132,3 +132,24 @@ test('only an answer of the server itself is a refusal, and its status a number'
   expect(unheard).toEqual(['lost', 'web page', 'empty', 'busy', 'session ended', 'upgrade']);
   expect((await afterSending([['A', 'stored']])).answer).toMatchObject({ status: 1 });
 });
+
+test('sent again on another day a record is still the same one, with its day until that is refused', async () => {
+  const submission = createSubmission();
+  const days: unknown[] = [];
+  const sendOn = (day: string, answer: () => unknown) => {
+    const post = async (body: Body) => {
+      days.push(body.day);
+      return answer();
+    };
+    return submission.send({ text: 'A', day }, post, { text: 'A' });
+  };
+  const store = () => ({ status: 1, is_request_repeat: 1 });
+  await sendOn('Mon', failures.refused);
+  await sendOn('Tue', failures.lost);
+  await sendOn('Wed', failures.refused);
+  await sendOn('Thu', failures.lost);
+  await sendOn('Fri', store);
+  expect(submission.isOutdated()).toBe(false);
+  await sendOn('Sat', store);
+  expect(days).toEqual(['Mon', 'Tue', 'Tue', 'Thu', 'Thu', 'Sat']);
+});

@@ -10,28 +10,37 @@ export type Submission = ReturnType<typeof createSubmission>;
  */
 export function createSubmission() {
   let apiToken = generateApiToken();
-  /** What went out with the token and wasn't refused: the server may have stored any of it. */
-  const unheard = new Set<string>();
+  /**
+   * By its contents, what went out with the token and wasn't refused: the server may have stored any of it. The next
+   * attempt sends the same record, or its own where there is none.
+   */
+  const unheard = new Map<string, object | undefined>();
   let isOutdated = false;
 
   return {
-    /** `post` gets the record with its `api_token`; `status` comes back as a number. */
+    /**
+     * `post` gets the record with its `api_token`; `status` comes back as a number. A record that is dated by the day
+     * on which it goes out also tells its `contents` without that day: after midnight it is still the same one.
+     */
     async send<Answer>(
       record: object,
       post: (body: Record<string, unknown>) => Promise<Answer>,
+      contents = record,
     ): Promise<Answer> {
-      const content = JSON.stringify(record);
+      const content = JSON.stringify(contents);
       const isKnown = unheard.has(content);
-      unheard.add(content);
+      const sent = unheard.get(content) ?? record;
+      unheard.set(content, sent);
       isOutdated = false;
-      const answer = withNumericStatus(await post({ ...record, api_token: apiToken }));
+      const answer = withNumericStatus(await post({ ...sent, api_token: apiToken }));
       if (isAccepted(answer)) {
         isOutdated = isOrderSubmissionRepeat(answer) && unheard.size > 1;
         apiToken = generateApiToken();
         unheard.clear();
-      } else if (isRefused(answer) && !isKnown) {
-        // An earlier attempt with the same content may still have been stored.
-        unheard.delete(content);
+      } else if (isRefused(answer)) {
+        // An earlier attempt with the same content may still have been stored, but its day may be what is refused.
+        if (isKnown) unheard.set(content, undefined);
+        else unheard.delete(content);
       }
       return answer;
     },

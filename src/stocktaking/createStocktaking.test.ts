@@ -1,5 +1,6 @@
 import { httpClient } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
+import { DateFormatter } from '#/utils/DateFormatter';
 import { epcOf } from '#standin/company/tags';
 import { callServerOf } from '#standin/jest/badConnection';
 import { withSampleCompany } from '#standin/jest/host';
@@ -115,6 +116,30 @@ test('a colleague’s product that only the save hears of stops it, and the next
   expect(stock()).toBe(before);
 });
 
+test('locks that the user’s other phone has given back are asked for again once a save was refused', async () => {
+  const save = async () => {
+    await screen.count.saveStocktaking();
+    return message();
+  };
+  const count = async () => {
+    await read(...tags);
+    await until(() => counted().length === 3);
+    await until(isLocked);
+  };
+  await count();
+  await httpClient.post(LOCK, { oper_type: 'unlock', product_id: '1' });
+  expect(await save()).toBe('Someone else counts one of the products.');
+  expect(await save()).toBe(t('stocktaking_save_success'));
+
+  // Asked in vain, they are still given back at the end.
+  await count();
+  company.server.behave('/Adjust/insert', { status: 0, info: 'Too busy', times: 1 });
+  expect(await save()).toBe('Too busy');
+  company.server.behave(LOCK, { disconnect: 'before', times: 1 });
+  expect(await save()).toBe(t('network_error_check_network'));
+  expect(isLocked()).toBe(true);
+});
+
 test('the screen stays until a save has ended, and goes with a stored count', async () => {
   const letGo = jest.fn();
   await read(...tags);
@@ -162,6 +187,8 @@ test('a count is stored once, as it was shown last, whatever became of the answe
   await until(() => counted().length === 3);
   await save({ disconnect: 'after' });
   expect(stock()).toBe(3);
+  // After midnight.
+  jest.spyOn(DateFormatter, 'toISO').mockReturnValue('2099-01-01');
   await save();
   expect(counted()).toEqual([]);
   expect(adjustmentsOf(company.server)).toHaveLength(stored + 1);

@@ -6,11 +6,12 @@ import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { resolveEpcSkuIdsFromEpcs } from '#/rfid/epcSkuResolver';
 import type { ResolvedRfidTag } from '#/rfid/ResolvedRfidTag';
 import { createRfidBatchSession } from '#/rfid/rfidBatchSession';
-import type { RfidDeviceSession } from '#/rfid/rfidDeviceSession';
+import { REST_PATIENCE, type RfidDeviceSession } from '#/rfid/rfidDeviceSession';
 import { playStockInRfidSound } from '#/rfid/stockInRfidSound';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { withLoadingToast } from '#/store/withLoadingToast';
+import { endsWithin } from '#/utils/endsWithin';
 import { createPacedState } from './createPacedState';
 import { createProductLocks, tellFailure } from './productLocks';
 import { type ResolvedStocktakingEpc, resolveStocktakingEpcs } from './resolveStocktakingEpcs';
@@ -88,6 +89,8 @@ export function createStocktaking(
   let lockRecords: readonly ProductLockRecord[] = [];
   let isClosed = false;
   let hasBatchFailed = false;
+  /** The server has refused the count: another phone of the same user may have given its locks back. */
+  let mayLackLocks = false;
   let submission = createSubmission();
   /** Whether the server has taken the count; a leave waits for it. */
   let storing: Promise<boolean> | undefined;
@@ -271,7 +274,8 @@ export function createStocktaking(
   async function storeCount(): Promise<boolean> {
     hasBatchFailed = false;
     const isCounted = await intake.stopAndDrain();
-    await reader().stop();
+    // No more tags are taken, whether or not it comes to rest.
+    await endsWithin(REST_PATIENCE, reader().stop());
     // The user is to see what goes out.
     state.show();
     if (!isCounted || hasBatchFailed) return refuse('stocktaking_save_failed');
@@ -282,7 +286,8 @@ export function createStocktaking(
     if (lacksWarehouse()) return refuse('please_select_a_warehouse');
     const own = groups.filter(group => !group.isLockedByOther).map(({ productId }) => productId);
     if (own.length === 0) return refuse('stocktaking_product_inventory_in_progress');
-    if (!(await lockProducts(own.filter(id => !locks.isHeld(id))))) return false;
+    if (!(await lockProducts(own.filter(id => mayLackLocks || !locks.isHeld(id))))) return false;
+    mayLackLocks = false;
     // A colleague's products are marked by now: the next save leaves them out.
     if (!own.every(locks.isHeld)) return refuse('stocktaking_save_failed');
     return sendCount();
@@ -292,12 +297,14 @@ export function createStocktaking(
     const { groups, setUnscannedSkuToZero } = state.now();
     const skuRows = groups.filter(group => !group.isLockedByOther).flatMap(({ skus }) => skus);
     const adjustment = stocktakingAdjustment({ skuRows, setUnscannedSkuToZero, warehouseId: warehouseId() });
-    const send = () => submission.send(adjustment, saveStocktakingAdjustment);
+    const { adjust_date: _, ...contents } = adjustment;
+    const send = () => submission.send(adjustment, saveStocktakingAdjustment, contents);
     try {
       let answer = await send();
       // The server has stored an earlier count, whose answer was lost.
       if (submission.isOutdated()) answer = await send();
       if (isAccepted(answer)) return true;
+      mayLackLocks = true;
       showToast(messageText(answer.info) || t('stocktaking_save_failed'));
     } catch (failure) {
       tellFailure(failure);
@@ -311,8 +318,8 @@ export function createStocktaking(
     state.change({ isLeaving: true });
     startNewCountGeneration({ keepsList: true });
     try {
-      await reader().stop();
-      await reader().release();
+      await endsWithin(REST_PATIENCE, reader().stop());
+      await endsWithin(REST_PATIENCE, reader().release());
       await locks.releaseAllProductLocks();
       letGo();
     } catch (failure) {

@@ -28,7 +28,8 @@ export function createProductLocks() {
     warehouseId: string,
     { isWanted, onAnswer }: { isWanted: () => boolean; onAnswer: (answer: LockAnswer) => void },
   ): Promise<boolean> {
-    for (const id of productIds) held.add(id);
+    const added = productIds.filter(id => !held.has(id));
+    for (const id of added) held.add(id);
     const sentAfter = releases;
     const isReleased = () => sentAfter !== releases;
     const letGo = (ids: readonly string[]) => {
@@ -44,7 +45,7 @@ export function createProductLocks() {
         if (!isReleased() && isWanted()) onAnswer({ granted, lockedByOthers });
         return true;
       } catch (failure) {
-        letGo(productIds);
+        letGo(added);
         if (!isReleased() && isWanted()) {
           console.warn('[Stocktaking] lock products failed:', failure);
           tellFailure(failure);

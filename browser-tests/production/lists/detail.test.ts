@@ -54,7 +54,11 @@ test('takes a part of the goods back, and proposes the rest', async ({ page, pho
   await expect(quantity).toHaveValue(String(open - 50));
 });
 
-test('shows what was stored unheard, so that nobody takes it back twice', async ({ page, phone, server }) => {
+test('shows what was stored unheard, or by a colleague, so that nobody takes it back twice', async ({
+  page,
+  phone,
+  server,
+}) => {
   await openDetail(phone, '20');
   const quantity = page.getByLabel('1 White');
   await button(page, '取回').tap();
@@ -67,6 +71,14 @@ test('shows what was stored unheard, so that nobody takes it back twice', async 
   await phone.back();
   await button(page, '取回').tap();
   await expect(quantity).toHaveValue(String(open - 50));
+
+  const [, retrieve] = processOf(server, 20, '2')?.sendOuts[0]?.retrieves ?? [];
+  if (retrieve) retrieve.quantities = [70];
+  await button(page, '确定').tap();
+  await expect(page.getByText(/^Only/)).toBeVisible();
+  await phone.back();
+  await button(page, '取回').tap();
+  await expect(quantity).toHaveValue(String(open - 70));
 });
 
 test('cancels what waits, and sends it out after all', async ({ page, phone, server }) => {

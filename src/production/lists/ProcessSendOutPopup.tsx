@@ -18,11 +18,11 @@ export interface SendOutTarget {
 interface Props {
   target: SendOutTarget | undefined;
   onClose: () => void;
-  onSaved: (order: ProductionListItem) => void;
+  refresh: (orderId: string) => unknown;
 }
 
 /** Sends out what waits for a process, to one or more factories. */
-export function ProcessSendOutPopup({ target, onClose, onSaved }: Props) {
+export function ProcessSendOutPopup({ target, onClose, refresh }: Props) {
   return (
     <ProcessPopup visible={target !== undefined} onClose={onClose}>
       {target && (
@@ -35,7 +35,7 @@ export function ProcessSendOutPopup({ target, onClose, onSaved }: Props) {
           divideColors={({ rows }, sendOuts, key, colorIds) =>
             applyDyeingColorSelection(rows, sendOuts, key, colorIds)
           }
-          onSaved={() => void onSaved(target.order)}
+          refresh={() => void refresh(target.order.id)}
           onClose={onClose}
         />
       )}

@@ -10,6 +10,7 @@ import { textOf } from '#/utils/textOf';
 import type { ProductionListParams } from '../yarn/productionRoutes';
 import { openHostProcess, tellMissingPage } from './hostProcesses';
 import { OrderListView } from './OrderListView';
+import type { ProcessChip } from './processChips';
 import type { ProductionListItem } from './productionListItem';
 import { productionOrderActions } from './productionOrderActions';
 import { RemindSummaryBar } from './RemindSummaryBar';
@@ -51,6 +52,11 @@ export function ProductionOrderList({ navigation, seeds }: Props) {
     else openHostPage('NativeProductionOrder', 'view', { id, productId: product_id });
   }
 
+  function pressChip(order: ProductionListItem, { process }: ProcessChip): void {
+    if (!process) openOrder(order);
+    else openHostProcess(order, process, { isWanted: () => navigation.isFocused(), refresh: list.reload });
+  }
+
   function pressReminder(item: RemindSummaryItem): void {
     if (!opensStayProcess(item)) change(withToggledRemind(filters, item));
     else if (item.flow !== '') openHostPage('NativeStayProcess', 'index', { flow: item.flow });
@@ -67,9 +73,7 @@ export function ProductionOrderList({ navigation, seeds }: Props) {
           : showToast({ message: t('Without permission') })
       }
       onOpenOrder={openOrder}
-      onPressChip={(order, { process }) =>
-        process ? openHostProcess(order, process, () => navigation.isFocused()) : openOrder(order)
-      }
+      onPressChip={pressChip}
       actionsOf={order =>
         order.id === ''
           ? []

@@ -43,8 +43,8 @@ interface Props {
   edited?: SendOutRecord;
   /** The goods had been cancelled for this process. */
   isCancelled?: boolean;
-  /** The popup stays open until this has ended. */
-  onSaved: () => unknown;
+  /** Reads the order again, also after a refusal, when nothing was stored. A saved popup stays open until then. */
+  refresh: (mayBeStored: boolean) => unknown;
   onClose: () => void;
 }
 
@@ -92,7 +92,7 @@ export function SendOutEditor({ order, processId, edited, isCancelled = false, .
         ...(isCancelled && { is_cancel: 1 }),
       },
     }),
-    onSaved: props.onSaved,
+    refresh: props.refresh,
     onClose: props.onClose,
   });
 

@@ -14,7 +14,7 @@ export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
   const t = useTranslate();
   const control = useOrderList(true);
   const { callbacks, reloadList, readOrderAgain } = control.list;
-  const { popup, openProcessSendOut, close } = useSendOutTarget(() => navigation.isFocused());
+  const { popup, openProcessSendOut, close } = useSendOutTarget(() => navigation.isFocused(), readOrderAgain);
 
   useNativeEvent('NativeNotProductionOrderList', notice => {
     console.log('收到原生通知：收到生产订单列表', notice);
@@ -41,13 +41,7 @@ export function YarnOrderList({ navigation }: { navigation: AppNavigation }) {
         onPressChip={pressChip}
         actionsOf={order => yarnOrderActions(order, control.list, navigation, t)}
       />
-      {popup && (
-        <ProcessSendOutPopup
-          target={popup.target}
-          onClose={close}
-          onSaved={({ id }) => void readOrderAgain(id)}
-        />
-      )}
+      {popup && <ProcessSendOutPopup target={popup.target} onClose={close} refresh={readOrderAgain} />}
     </>
   );
 }

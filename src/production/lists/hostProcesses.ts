@@ -1,5 +1,5 @@
 import { openHostPage } from '#/bridge/openHostPage';
-import { isAccepted, messageText } from '#/network/answers';
+import { isAccepted, isRefused, messageText } from '#/network/answers';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { latestOnly } from '#/utils/latestOnly';
@@ -26,14 +26,16 @@ export function getProcessModule(process: ProcessFlowItem): string | undefined {
   return flow || process_module || PROCESS_FLOW_MODULES[process_order_type];
 }
 
+interface Opener {
+  isWanted: () => boolean;
+  /** After a refusal: a colleague may have been quicker, and the list would go on offering the goods. */
+  refresh: () => unknown;
+}
+
 /** Sends out what waits, takes back what is outside, or shows all that was done. */
-export function openHostProcess(
-  order: ProductionListItem,
-  process: ProcessFlowItem,
-  isWanted: () => boolean,
-): void {
+export function openHostProcess(order: ProductionListItem, process: ProcessFlowItem, opener: Opener): void {
   if (process.stay_outside_quantity > 0) {
-    void openCutProcessAdd(order, process, isWanted);
+    void openCutProcessAdd(order, process, opener);
     return;
   }
   const flow = getProcessModule(process);
@@ -61,7 +63,7 @@ export function openHostProcess(
 async function openCutProcessAdd(
   order: ProductionListItem,
   process: ProcessFlowItem,
-  isWanted: () => boolean,
+  { isWanted, refresh }: Opener,
 ): Promise<void> {
   const { showLoadingToast, hideToast } = useAppStore.getState().actions;
   const flow = getProcessModule(process);
@@ -87,7 +89,10 @@ async function openCutProcessAdd(
   if (!isWanted()) return;
   if (isAccepted(answer)) {
     openHostPage('NativeStayProcess', 'add', { flow, production_order_id: order.id, tocken });
-  } else showToast(messageText(answer?.info) || t('get_data_failed'), 2000);
+    return;
+  }
+  showToast(messageText(answer?.info) || t('get_data_failed'), 2000);
+  if (isRefused(answer)) void refresh();
 }
 
 export function tellMissingPage(): void {

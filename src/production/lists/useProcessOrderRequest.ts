@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { ServerFields } from '#/data/serverValues';
-import { isAccepted, messageText } from '#/network/answers';
+import { isAccepted, isRefused, messageText } from '#/network/answers';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import { isRecord } from '#/utils/isRecord';
@@ -14,9 +14,10 @@ interface Texts {
 
 /**
  * Asks the server for what a popup begins with. Nothing is answered after a refusal, which the user is told, nor when
- * the popup isn't wanted any more: the user has left the screen, or has asked for another one since.
+ * the popup isn't wanted any more: the user has left the screen, or has asked for another one since. `refresh` reads
+ * the order again after a refusal: a colleague may have been quicker, and the screen would go on offering the goods.
  */
-export function useProcessOrderRequest(isWanted: () => boolean) {
+export function useProcessOrderRequest(isWanted: () => boolean, refresh: (orderId: string) => unknown) {
   const [latest] = useState(latestOnly);
   return async (
     orderId: string,
@@ -34,6 +35,7 @@ export function useProcessOrderRequest(isWanted: () => boolean) {
     if (!isWanted()) return undefined;
     if (isAccepted(answer) && isRecord(answer.rs)) return answer.rs;
     showToast(messageText(answer?.info) || failed, 2000);
+    if (isRefused(answer)) void refresh(orderId);
     return undefined;
   };
 }

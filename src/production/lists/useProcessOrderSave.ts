@@ -12,15 +12,15 @@ interface Options {
   /** Why it can't be sent as it is. */
   findIssue: () => string | undefined;
   request: () => { action: ProcessOrderAction; fields: Record<string, unknown> };
-  /** The popup stays open until this has ended. */
-  onSaved: () => unknown;
+  /** Reads the order again, also after a refusal, when nothing was stored. A saved popup stays open until then. */
+  refresh: (mayBeStored: boolean) => unknown;
   onClose: () => void;
 }
 
 /** Stores what a popup holds of send-outs or of what came back. */
-export function useProcessOrderSave({ orderId, processId, findIssue, request, onSaved, onClose }: Options) {
+export function useProcessOrderSave({ orderId, processId, findIssue, request, refresh, onClose }: Options) {
   const { showLoadingToast, hideToast } = useAppActions();
-  const submission = useSubmission(onSaved);
+  const submission = useSubmission(refresh);
   return useSave({
     async send() {
       const issue = findIssue();
@@ -41,7 +41,7 @@ export function useProcessOrderSave({ orderId, processId, findIssue, request, on
       return answer;
     },
     async onSaved() {
-      await onSaved();
+      await refresh(true);
       if (!submission.tellUnsaved()) showToast('保存成功', 1000);
       onClose();
     },

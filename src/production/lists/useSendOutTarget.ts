@@ -7,9 +7,9 @@ import type { ProductionListItem } from './productionListItem';
 import { useProcessOrderRequest } from './useProcessOrderRequest';
 
 /** The process whose waiting goods are being sent out, once the server has said what waits. */
-export function useSendOutTarget(isWanted: () => boolean) {
+export function useSendOutTarget(isWanted: () => boolean, refresh: (orderId: string) => unknown) {
   const [popup, setPopup] = useState<{ target: SendOutTarget | undefined }>();
-  const request = useProcessOrderRequest(isWanted);
+  const request = useProcessOrderRequest(isWanted, refresh);
 
   async function openProcessSendOut(order: ProductionListItem, process: ProcessFlowItem): Promise<void> {
     const processId = process.process_order_type;

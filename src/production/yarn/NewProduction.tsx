@@ -100,7 +100,9 @@ function YarnOrderForm({ navigation, route }: Props) {
   const { isSaving, pressSave, beginNext } = useYarnFormSave({
     form,
     isEdit,
-    onLeftUnheard: () => onRefresh?.(),
+    onLeftUnsaved(mayBeStored) {
+      if (isEdit || mayBeStored) onRefresh?.();
+    },
     onSaved(answer, hasUnsaved) {
       if (isEdit) {
         if (!hasUnsaved) showToast({ message: '保存成功' });

@@ -5,6 +5,7 @@ import { DYEING } from './productionSettings';
 import { quantityOf } from './quantities';
 import { newSendOut, type OutsourcingRow, quantityOfRow, remaindersOf, sumOfSendOut } from './sendOuts';
 import { todayOf, type YarnForm } from './yarnForm';
+import { KNITTING } from './yarnOrderPayload';
 
 /** What can be changed in the form's processes and their send-outs. */
 
@@ -17,6 +18,16 @@ export function sectionOf(form: YarnForm, at: number): 'sendOuts' | 'price' | 'n
   const isReached = at === 0 || (total !== 0 && before === total);
   if (isReached && at < processes.length - 1) return 'sendOuts';
   return settings.showsPrices ? 'price' : 'nothing';
+}
+
+/** A typed name alone names no knitter: the order would be stored without its send-out. */
+export function typedKnitterIssue(form: YarnForm): string | undefined {
+  const isTyped = ({ company: { id, value } }: OutsourcingRow) => id === '' && value.trim() !== '';
+  const hasTyped = form.processes.some(
+    ({ id, processConfig }, at) =>
+      id === KNITTING && sectionOf(form, at) === 'sendOuts' && processConfig.Outsourcin.some(isTyped),
+  );
+  return hasTyped ? '工序公司必填' : undefined;
 }
 
 /** Why a process stays as it is. */

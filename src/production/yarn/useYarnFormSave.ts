@@ -5,6 +5,7 @@ import type { ApiEnvelope } from '#/network/HttpClient';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
 import type { YarnFormStore } from './createYarnForm';
+import { typedKnitterIssue } from './processSendOuts';
 import { insertYarnProduction, updateYarnProduction } from './productionApi';
 import { useSubmission } from './useSubmission';
 import { saveIssue, todayOf } from './yarnForm';
@@ -14,29 +15,32 @@ const TIMEOUT = 7500;
 interface Options {
   form: YarnFormStore;
   isEdit: boolean;
-  /** The screen was left although the order may be stored. */
-  onLeftUnheard: () => void;
+  /** The screen was left after a save that failed. */
+  onLeftUnsaved: (mayBeStored: boolean) => void;
   /** `hasUnsaved`: the server has stored an earlier version, as the user has been told. */
   onSaved: (answer: ApiEnvelope, hasUnsaved: boolean) => void;
 }
 
-export function useYarnFormSave({ form, isEdit, onLeftUnheard, onSaved }: Options) {
+export function useYarnFormSave({ form, isEdit, onLeftUnsaved, onSaved }: Options) {
   const { showToast, hideToast } = useAppActions();
-  const submission = useSubmission(onLeftUnheard);
+  const submission = useSubmission(onLeftUnsaved);
   /** The form stays filled after a save, and would be stored as a second order. */
   const stored = useRef<{ contents: string; answer: ApiEnvelope }>(undefined);
   const save = useSave({
     async send() {
-      const issue = saveIssue(form.getState());
+      const issue = saveIssue(form.getState()) ?? typedKnitterIssue(form.getState());
       if (issue) {
         showToast({ message: issue });
         return null;
       }
-      const order = form.payload(todayOf(form.getState()));
-      const contents = JSON.stringify(order);
+      // The day alone makes it no other order.
+      const undated = form.payload('');
+      const contents = JSON.stringify(undated);
       if (stored.current?.contents === contents) return stored.current.answer;
-      const answer = await submission.send(order, body =>
-        inTime(signal => (isEdit ? updateYarnProduction : insertYarnProduction)(body, { signal })),
+      const answer = await submission.send(
+        form.payload(todayOf(form.getState())),
+        body => inTime(signal => (isEdit ? updateYarnProduction : insertYarnProduction)(body, { signal })),
+        undated,
       );
       if (answer === 'late') {
         hideToast();

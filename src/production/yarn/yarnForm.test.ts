@@ -3,7 +3,14 @@ import { DateFormat } from '#/utils/DateFormatter';
 import { withAddedColumn, withAddedRow, withColumn, withoutRow, withRowQuantity } from './colorGrid';
 import { hasColoredYarn } from './colorRows';
 import { createYarnForm } from './createYarnForm';
-import { openedSendOuts, rowsOf, sectionOf, toggleRefusal, withToggledProcess } from './processSendOuts';
+import {
+  openedSendOuts,
+  rowsOf,
+  sectionOf,
+  toggleRefusal,
+  typedKnitterIssue,
+  withToggledProcess,
+} from './processSendOuts';
 import { getBasicInfoByYarnProduction } from './productionApi';
 import type { ProductionSettings } from './productionSettings';
 import { type OutsourcingRow, remaindersOf, typedPrice, withSendOut, withTypedQuantity } from './sendOuts';
@@ -231,6 +238,20 @@ test('goods that become coloured, or undyed, keep the factories that came by the
   form.change(state => withColumn(state, key, { type: '2' }));
   expect(sendOutsOf(form.getState(), 7)[0]?.company.id).toBe('');
   expect(sendOutsOf(form.getState(), 7)[0]?.outingData).toHaveLength(3);
+});
+
+test('a knitter whose name was only typed keeps a new order from being stored, not an edited one', () => {
+  const issueOf = (form: ReturnType<typeof createYarnForm>, processId: number, id: string, value: string) => {
+    form.sendOutsOf(processId)(sendOuts => sendOuts.map(sendOut => ({ ...sendOut, company: { id, value } })));
+    return typedKnitterIssue(form.getState());
+  };
+  const form = createYarnForm(settings);
+  expect(issueOf(form, 7, '', 'Filati')).toBe('工序公司必填');
+  expect(issueOf(form, 7, '', ' ')).toBeUndefined();
+  expect(issueOf(form, 7, '71', 'Filati')).toBeUndefined();
+  // Those of other processes aren't stored with the order.
+  expect(issueOf(form, 2, '', 'Filati')).toBeUndefined();
+  expect(issueOf(createYarnForm(settings, true), 7, '', 'Filati')).toBeUndefined();
 });
 
 test('a confirmed send-out leaves the rest to a further one, and its goods go to the next process', async () => {

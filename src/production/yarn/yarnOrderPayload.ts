@@ -40,7 +40,7 @@ export interface SubmittedProcess {
 }
 
 /** The only process whose send-outs are stored with the order. */
-const KNITTING = 7;
+export const KNITTING = 7;
 
 /** `today` is in the user's form, as all dates of the form are. */
 export function buildInsertPayload(

@@ -11,11 +11,11 @@ interface Props {
   order: YarnProduction;
   editing: Pick<ReturnType<typeof useEditedGoods>, 'goods' | 'close'>;
   /** Reads the order again; the popup stays open until then. */
-  onSaved: (resetTab?: boolean) => Promise<void>;
+  refresh: (resetTab?: boolean) => Promise<void>;
 }
 
 /** In which send-outs are written and changed, and what comes back of them. */
-export function EditedGoodsPopup({ order, editing: { goods, close }, onSaved }: Props) {
+export function EditedGoodsPopup({ order, editing: { goods, close }, refresh }: Props) {
   const { processes } = useProductionSettings();
   const process = processes.find(({ id }) => String(id) === goods?.processId);
   return (
@@ -34,7 +34,7 @@ export function EditedGoodsPopup({ order, editing: { goods, close }, onSaved }: 
           divideColors={applyDyeingColorSelection}
           edited={goods.edited}
           isCancelled={goods.isCancelled}
-          onSaved={() => onSaved(!goods.edited)}
+          refresh={mayBeStored => refresh(mayBeStored && !goods.edited)}
           onClose={close}
         />
       )}
@@ -45,7 +45,7 @@ export function EditedGoodsPopup({ order, editing: { goods, close }, onSaved }: 
           process={process}
           sendOut={goods.sendOut}
           edited={goods.edited}
-          onSaved={() => onSaved()}
+          refresh={() => refresh()}
           onClose={close}
         />
       )}

@@ -1,7 +1,8 @@
-import { act, fireEvent, screen, waitForElementToBeRemoved } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor, waitForElementToBeRemoved } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
+import { findYarnOrder } from '#standin/server/yarnOrders';
 
 const company = withSampleCompany();
 const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
@@ -17,4 +18,14 @@ test('an open sheet stays that of its send-out when a late reload shows another 
   await screen.findByText(/^取回单/);
   await waitForElementToBeRemoved(() => screen.queryByRole('button', { name: '取回' }), { timeout: 5000 });
   screen.getByRole('button', { name: '加工完成' });
+});
+
+test('goods that nobody can send out any more are no longer offered', async () => {
+  await openScreen(company, 'ProductionDetail', { id: '1' });
+  await screen.findByText('待加工');
+  const processing = findYarnOrder(company.server, '1')?.processes.find(({ type }) => type === '2');
+  if (processing) processing.cancelled = [10_000, 10_000, 10_000];
+  await press('外发');
+  await screen.findByText('Nothing waits to be sent out.');
+  await waitFor(() => expect(screen.queryByText('待加工')).toBeNull());
 });

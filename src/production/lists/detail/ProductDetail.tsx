@@ -40,7 +40,11 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
   const detail = useProductionDetail(route.params ?? {});
   const { order, activeProcess, reloadProductionDetail } = detail;
   const orderId = order?.id ?? '';
-  const editing = useEditedGoods(orderId, () => navigation.isFocused());
+  const editing = useEditedGoods(
+    orderId,
+    () => navigation.isFocused(),
+    () => reloadProductionDetail(),
+  );
   const [isSwitching, setSwitching] = useState(false);
   const [isCancelledShown, setCancelledShown] = useState(false);
   const [isDeleted, setDeleted] = useState(false);
@@ -176,7 +180,7 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
           onClosed={onClosed}
         />
       )}
-      {order && <EditedGoodsPopup order={order} editing={editing} onSaved={reloadProductionDetail} />}
+      {order && <EditedGoodsPopup order={order} editing={editing} refresh={reloadProductionDetail} />}
     </View>
   );
 }

@@ -22,13 +22,13 @@ interface Props {
   sendOut: SendOutRecord;
   /** Changed in place of a new one. */
   edited?: RetrieveRecord;
-  /** The popup stays open until this has ended. */
-  onSaved: () => unknown;
+  /** Reads the order again; a saved popup stays open until then. */
+  refresh: () => unknown;
   onClose: () => void;
 }
 
 /** What comes back of a send-out at one time, in a `ProcessPopup`. */
-export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onClose }: Props) {
+export function RetrieveEditor({ orderId, process, sendOut, edited, refresh, onClose }: Props) {
   const { name, isPaidByWeight } = process;
   const [draft, setDraft, latest] = useDraftStateWithRef<RetrieveDraft>(() =>
     edited ? retrieveToEdit(edited) : newRetrieve(sendOut),
@@ -54,7 +54,7 @@ export function RetrieveEditor({ orderId, process, sendOut, edited, onSaved, onC
       });
       return { action: edited ? 'retrieveUpdate' : 'retrieveInsert', fields: { retrieve } };
     },
-    onSaved,
+    refresh,
     onClose,
   });
 

@@ -3,7 +3,7 @@ import { fillSendOutPopupForAdd } from '../listSendOuts';
 import { readSendOutProposal } from '../processOrders';
 import { offeredActions } from './detailActions';
 import { applyDyeingColorSelection, fillSendOutPopupForEdit } from './detailSendOuts';
-import { detailItemsOf, pendingLayout, processTabsOf, tabChip, tabPress } from './processTabs';
+import { detailItemsOf, pendingLayout, processTabsOf, tabChip, tabPress, tabToKeep } from './processTabs';
 import { readonlyRowsOf, totalOf } from './readonlyRows';
 import { newRetrieve, retrieveToEdit } from './retrieveDraft';
 
@@ -147,6 +147,11 @@ describe('an order with its processes', () => {
         .map(({ id }) => id)
         .join(' '),
     ).toBe(expected);
+  });
+
+  test('a tab stays open as long as it has something to show', () => {
+    const kept = ['unique', '7', '2', '6', '5', '9'].map(open => tabToKeep(order, open));
+    expect(kept).toEqual(['unique', '7', '2', '6', 'unique', 'unique']);
   });
 
   test('tells only the total of what waits, unless its colours count already', () => {

@@ -39,6 +39,12 @@ export function locatedTab({ default_locate_process }: YarnProduction): string {
   return ['', '0'].includes(default_locate_process) ? PRODUCTION_TAB : default_locate_process;
 }
 
+/** The open tab, unless nothing is left to show there, such as goods that a colleague has taken back. */
+export function tabToKeep(order: YarnProduction, openId: string): string {
+  const isFilled = openId === PRODUCTION_TAB || hasContents(order.yarn_production_process[openId]);
+  return isFilled ? openId : locatedTab(order);
+}
+
 export function tabChip(
   { id, name, val }: ProcessTab,
   order: YarnProduction,
@@ -65,7 +71,7 @@ export function tabPress(
 ): 'nothing' | 'refused' | 'open' | 'sendOut' {
   if (id === activeProcess && !val?.cancel) return 'nothing';
   if (isWaiting(val)) return 'sendOut';
-  return !val || val.cancel || val.outside.length > 0 ? 'open' : 'refused';
+  return !val || hasContents(val) ? 'open' : 'refused';
 }
 
 export type DetailListItem =
@@ -106,6 +112,10 @@ export function pendingLayout(pending: StayOutside): ColorLayout {
     })),
     quantity_fit: [{ color_id: 'OUTINGLIMIT', quantity, dml_quantity, fdml_quantity, edml_quantity }],
   };
+}
+
+function hasContents(entry: YarnProcessEntry | undefined): boolean {
+  return isWaiting(entry) || entry?.cancel !== undefined || (entry?.outside.length ?? 0) > 0;
 }
 
 function isWaiting(entry: YarnProcessEntry | undefined): boolean {

@@ -15,9 +15,9 @@ export type EditedGoods = {
 );
 
 /** Opens the popup for send-outs and retrieves, for most of them once the server has told of them. */
-export function useEditedGoods(orderId: string, isWanted: () => boolean) {
+export function useEditedGoods(orderId: string, isWanted: () => boolean, refresh: () => unknown) {
   const [goods, setGoods] = useState<EditedGoods>();
-  const request = useProcessOrderRequest(isWanted);
+  const request = useProcessOrderRequest(isWanted, refresh);
   const texts = { loading: '获取数据中...', failed: '获取数据失败' };
 
   async function openSendOutPopup(processId: string, isCancelled = false): Promise<void> {

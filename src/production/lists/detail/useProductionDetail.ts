@@ -6,7 +6,7 @@ import { textOf } from '#/utils/textOf';
 import { getYarnProductionDetail } from '../../yarn/productionApi';
 import type { ProductionDetailParams } from '../../yarn/productionRoutes';
 import { readYarnProduction, type YarnProduction } from '../../yarn/yarnProduction';
-import { locatedTab, PRODUCTION_TAB } from './processTabs';
+import { locatedTab, PRODUCTION_TAB, tabToKeep } from './processTabs';
 
 /** The order as the server has it, and which of its processes is open. */
 export function useProductionDetail({
@@ -48,7 +48,7 @@ export function useProductionDetail({
     if (!isAccepted(answer) || !isRecord(answer.rs)) return;
     const record = readYarnProduction(answer.rs);
     setOrder(record);
-    if (resetTab) openProcess(locatedTab(record));
+    openProcess(current => (resetTab ? locatedTab(record) : tabToKeep(record, current)));
     onUpdateProcessList?.(orderId, record);
   }
 
