@@ -187,12 +187,10 @@ test('two windows change one customer’s addresses', async ({ page, phone, serv
   await expect(other.getByText('Add address')).toBeVisible();
   const before = contacts();
 
-  // Refused once, as the other window's list is old; then it has been read again.
+  // The other window's list is old by then: its form looks again by itself.
   await addTo(page, 'Rosa');
   await expect(page.getByText('Rosa')).toBeVisible();
   await addTo(other, 'Dario');
-  await expect(other.getByText(refusal)).toBeVisible();
-  await other.getByText('Save address').click();
   await expect(other.getByText('Dario')).toBeVisible();
   await expect(other.getByText('Rosa')).toBeVisible();
   expect(contacts()).toEqual([...before, 'Rosa', 'Dario']);

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from 'react';
 import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { closeScreens } from '#/bridge/closeScreens';
 import { goBack, smartGoBack } from '#/bridge/nativeHelpers';
+import { onceInFront } from '#/bridge/onceInFront';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
 import { TextRow, type TextRowProps } from '#/ui/form/TextRow';
@@ -30,6 +31,8 @@ interface AddressInsertParams {
    */
   entryType: 'insert' | 'edit' | 'sale' | 'rnSale' | 'saleInsertAddress' | 'rnSaleInsertAddress';
   addressDic?: AddressDic;
+  /** Of the list below, for a new address. */
+  listed?: AddressDic[];
   lockVersion?: string;
   refreshList?: () => Promise<void>;
   onSelectAddress?: (address: AddressDic) => void;
@@ -65,7 +68,7 @@ declare module '#/ui/ScreenProps' {
 
 export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'>) {
   const t = useTranslate();
-  const { entryType = 'insert', addressDic, lockVersion } = route.params ?? {};
+  const { entryType = 'insert', addressDic, listed, lockVersion } = route.params ?? {};
   const { refreshList, onSelectAddress, claimHandBack } = route.params ?? {};
   const clientID = route.params?.clientID ?? '';
   const isOrderStep = entryType === 'sale' || entryType === 'rnSale';
@@ -98,28 +101,32 @@ export function AddressInsert({ navigation, route }: ScreenProps<'AddressInsert'
 
   const { isSaving, pressSave } = useAddressSave({
     clientId: String(clientID),
+    listed,
     lockVersion,
     address,
     opened: addressDic,
     isEdit: entryType === 'edit',
     async onSaved(saved) {
       // Once the user has gone back meanwhile, the address is the customer's, but no order waits for it.
-      const isWanted = navigation.isFocused();
+      const isWanted = navigation.getState().routes.at(-1)?.key === route.key;
       if (isWanted && entryType === 'rnSaleInsertAddress') {
         onSelectAddress?.(saved);
         // With the list and the order's address form below.
         closeScreens(navigation, 3);
       } else if (isWanted && entryType === 'saleInsertAddress') {
-        if (claimHandBack?.() === false) return;
-        onShippingAddressSelected({ addressDic: saved });
-        goBack().catch(() => {});
+        // The host closes the page in front, whichever that is.
+        onceInFront(navigation, () => {
+          if (claimHandBack?.() === false) return;
+          onShippingAddressSelected({ addressDic: saved });
+          goBack().catch(() => {});
+        });
       } else {
         await refreshList?.();
         closeScreens(navigation);
       }
     },
     // Who then leaves and adds it anew must see whether it is there already.
-    onFailed: () => void refreshList?.(),
+    onFailed: () => refreshList?.(),
   });
 
   const chooseOther = () =>

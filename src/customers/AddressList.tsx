@@ -75,6 +75,7 @@ export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
     navigation.navigate('AddressInsert', {
       entryType: isChoosing ? `${entryType}InsertAddress` : 'insert',
       clientID,
+      listed: addresses,
       lockVersion: heldLockVersion(),
       refreshList,
       ...(entryType === 'rnSale' && { onSelectAddress }),
@@ -90,9 +91,8 @@ export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
       </View>
     );
   }
-  if (errorText !== '') return <NetworkRetryFill text={errorText} onRetry={() => load()} />;
-  return (
-    <View style={styles.screen}>
+  const list = (
+    <>
       <FlashList
         ref={listView}
         data={addresses}
@@ -110,6 +110,11 @@ export function AddressList({ navigation, route }: ScreenProps<'AddressList'>) {
         ListEmptyComponent={<Text style={styles.empty}>{t('no_shipping_address')}</Text>}
       />
       <AddressFooterButton text={t('add_shipping_address')} onPress={add} />
+    </>
+  );
+  return (
+    <View style={styles.screen}>
+      {errorText === '' ? list : <NetworkRetryFill text={errorText} onRetry={() => load()} />}
       {question}
     </View>
   );

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
@@ -67,6 +67,33 @@ test('going back while a new address is being saved leaves the order open', asyn
   await screen.findByText('Saved late', {}, { timeout: 3000 });
   expect(routes()).toEqual(['DevScreen', 'AddressInsert', 'AddressList']);
   expect(received).toEqual([]);
+});
+
+test('a new address reaches its order under another root, and the host’s once its page is in front', async () => {
+  const saveNew = async () => {
+    const form = screen;
+    fireEvent.press(form.getByText(t('choose_other_address')));
+    fireEvent.press(await form.findByText(t('add_shipping_address')));
+    fireEvent.changeText((await form.findAllByLabelText(t('Contacts'))).at(-1) as never, 'Covered');
+    company.server.behave('/Ajax/saveClientDeliverAddress', { delay: 500, times: 1 });
+    fireEvent.press(form.getByText(t('save_shipping_address')));
+  };
+  const received = await openAddressStep(1);
+  await saveNew();
+  await openScreen(company, 'DevScreen');
+  await waitFor(() => expect(received).toMatchObject([{ contact: 'Covered' }]));
+  expect(routes()).toEqual(['DevScreen']);
+
+  await openAddressStep(2, 'sale');
+  await saveNew();
+  await openScreen(company, 'DevScreen');
+  company.host.calls.length = 0;
+  const calls = () => company.host.calls.map(({ method }) => method);
+  await waitFor(() => expect(calls()).toContain('syncDataWithServer'));
+  await act(async () => {});
+  expect(calls()).not.toContain('goBack');
+  screen.unmount();
+  expect(calls().slice(-2)).toEqual(['onShippingAddressSelected', 'goBack']);
 });
 
 test('two quick taps on an address hand the host one, and close one page', async () => {

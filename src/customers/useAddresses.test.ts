@@ -59,13 +59,24 @@ test('a change whose answer was lost counts, and reaches the phone’s copy, whi
   expect(toast()).toBeUndefined();
 });
 
-test('a change that never reached the server is told of', async () => {
+test.each([
+  ['never reached the server', lost],
+  ['got an empty answer', ''],
+])('a change that %s is told of, after a look at the list', async (_, answer) => {
   const list = await openList();
   const [ada, bea] = list.current.addresses;
-  jest.spyOn(httpClient, 'post').mockResolvedValue(lost as never);
+  jest.spyOn(httpClient, 'post').mockResolvedValue(answer as never);
+  const get = httpClient.get.bind(httpClient);
+  const shownMeanwhile: unknown[] = [];
+  jest.spyOn(httpClient, 'get').mockImplementation(async (...request) => {
+    const listed = await get(...request);
+    shownMeanwhile.push(toast());
+    return listed as never;
+  });
   await act(() => list.current.setDefault(bea as never));
   expect(toast()).toBe(t('set_failed'));
   await act(() => list.current.remove(ada as never));
   expect(toast()).toBe(t('Failed to delete'));
+  expect(shownMeanwhile).toEqual([t('Loading'), t('Loading')]);
   expect(list.current.addresses).toHaveLength(2);
 });

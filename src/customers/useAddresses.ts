@@ -1,6 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isAccepted, messageText } from '#/network/answers';
 import { useAppActions } from '#/store/useAppStore';
+import { withLoadingToast } from '#/store/withLoadingToast';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { latestOnly } from '#/utils/latestOnly';
 import { type AddressDic, defaultAddressChange, isDefaultAddress } from './addressDic';
@@ -27,6 +29,7 @@ interface Change extends Pick<SavedAddress, 'type' | 'addition'> {
 /** A customer's addresses on the server, with the lock version that every change of them must carry. */
 export function useAddresses(clientId: string) {
   const t = useTranslate();
+  const page = useContext(NavigationContext);
   const { showToast, showLoadingToast, hideToast } = useAppActions();
   const [addresses, setAddresses] = useState<AddressDic[]>([]);
   const [isLoading, setLoading] = useState(true);
@@ -53,6 +56,7 @@ export function useAddresses(clientId: string) {
     if ('addresses' in answer) {
       lockVersion.current = answer.lockVersion;
       setAddresses(answer.addresses);
+      setErrorText('');
     } else if (!optional) {
       setErrorText(answer.info || t('network_error_click_retry'));
     }
@@ -71,8 +75,9 @@ export function useAddresses(clientId: string) {
     const held = { id: clientId, lock_version: lockVersion.current };
     // Nothing comes back when the server wants a newer app, and the host has said so.
     const answer = await saveClientDeliverAddress({ ...held, ...change }).catch(() => null);
+    hideToast();
+    if (answer === null) return;
     if (isAccepted(answer)) {
-      hideToast();
       lockVersion.current = lockVersionOf(answer.data) ?? lockVersion.current;
       setAddresses(show);
       copyAddressesToPhone(...tables);
@@ -81,10 +86,10 @@ export function useAddresses(clientId: string) {
     // With the version held so far the server would refuse every further change.
     const reading = load({ silent: true, optional: true });
     readingAgain.current = reading;
-    const listed = await reading;
-    hideToast();
+    const isCovered = page?.isFocused() === false;
+    const listed = await (isCovered ? reading : withLoadingToast(reading));
     // A request whose answer was lost may have made it, or someone else was faster.
-    if (!answer || (listed && isMade(listed))) return;
+    if (listed && isMade(listed)) return;
     showToast({ message: messageText(answer.info) || t(failure) });
   }
 

@@ -112,6 +112,13 @@ test('a bridge is added and deleted once, whatever became of the answers', async
   company.server.behave('/Ajax/systemPrintBridge', { disconnect: 'after', times: 1 });
   expect(await deleteVyPrintBridge(list.at(-1)?.id ?? '')).toBe(true);
   expect(await numbers()).toEqual(before);
+
+  // Then the page has to tell: the list's own failure has taken the first message away.
+  for (const action of ['/Ajax/systemPrintBridge', '/Ajax/systemPrintBridgeIndex']) {
+    company.server.behave(action, { disconnect: 'before', times: 1 });
+  }
+  await expect(deleteVyPrintBridge(list[0]?.id ?? '')).rejects.toThrow();
+  expect(toast()).toBeUndefined();
 });
 
 test('printers that come late are those of another address, and no printer is offered', async () => {

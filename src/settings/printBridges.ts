@@ -44,12 +44,12 @@ export async function addVyPrintBridge(): Promise<VyBridgeItem | undefined> {
   return bridge;
 }
 
-/** One that is gone counts as deleted: each further try would be refused. */
+/** One that is gone counts as deleted: each further try would be refused. Fails when nobody knows. */
 export async function deleteVyPrintBridge(id: string): Promise<boolean> {
   if (isAccepted(await httpClient.post('/Ajax/systemPrintBridge', { action: 'delete', id }, sending)))
     return true;
-  const info = await getVyPrintBridgeInfo().catch(() => undefined);
-  if (!info || info.list.some(bridge => bridge.id === id)) return false;
+  const { list } = await getVyPrintBridgeInfo();
+  if (list.some(bridge => bridge.id === id)) return false;
   // In place of the failure that was told.
   showToast(t('delete_success'));
   return true;
