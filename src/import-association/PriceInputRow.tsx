@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { formatDecimalInput } from '#/utils/numberText';
+import { typedDecimal } from '#/utils/numberText';
 import { PriceField } from './PriceField';
 
 interface Props {
@@ -25,7 +25,7 @@ export function PriceInputRow({ id, label, value, maxDecimalPlaces, onPriceChang
         id={id}
         label={label}
         value={joinedPrices(value)}
-        readPrice={typed => formatDecimalInput(typed, maxDecimalPlaces)}
+        readPrice={typed => typedPrices(typed, maxDecimalPlaces)}
         onChange={onPriceChange}
         onLeave={price => onPriceBlur(joinedPrices(price))}
         style={styles.field}
@@ -40,6 +40,14 @@ export function joinedPrices(text: string): string {
     .split('、')
     .map(price => price.trim())
     .filter(price => price !== '')
+    .join('、');
+}
+
+/** What is left of a typed text, which may hold several prices, too. */
+export function typedPrices(text: string, maxDecimalPlaces?: number): string {
+  return text
+    .split('、')
+    .map(price => typedDecimal(price, maxDecimalPlaces))
     .join('、');
 }
 

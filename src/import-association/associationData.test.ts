@@ -15,6 +15,7 @@ import {
   fetchAssociationProductImage,
 } from './associationPictures';
 import { fetchAssociationProductPriceFields, formatSqlPriceValue } from './associationPrices';
+import { typedPrices } from './PriceInputRow';
 
 const company = withSmallTables();
 const picPath = {
@@ -123,6 +124,14 @@ test('an item’s purchase price in the currency, and what each client type pays
     ]),
   );
   expect(await fetchAssociationProductPriceFields('', '2')).toEqual([]);
+});
+
+test('a typed price loses all that is no number, and several stay apart', () => {
+  expect(['30-', '12、', '12,55、1.234,5 €'].map(text => typedPrices(text, 1))).toEqual([
+    '30',
+    '12、',
+    '12.5、1234.5',
+  ]);
 });
 
 test('a purchase price of 0 is none for scanned goods and for accessories', async () => {

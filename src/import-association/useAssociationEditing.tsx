@@ -4,7 +4,6 @@ import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
 import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
-import { formatDecimalInput } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { AddColorSchemePopup } from './AddColorSchemePopup';
@@ -20,6 +19,7 @@ import {
   spreadColorChoice,
   spreadSizeChoice,
 } from './mappingPropagation';
+import { typedPrices } from './PriceInputRow';
 
 type Rows = readonly AssociationRow[];
 
@@ -211,7 +211,7 @@ function withPrice(
     field.key === fieldKey
       ? {
           ...field,
-          value: formatDecimalInput(text, field.kind === 'purchase' ? purchaseDecimals : undefined),
+          value: typedPrices(text, field.kind === 'purchase' ? purchaseDecimals : undefined),
           isTyped: true,
         }
       : field,

@@ -80,7 +80,10 @@ export function mapDetailItem(
     amount:
       discount === 100
         ? 0
-        : number('dml_discount_money', 'discount_money', 'fdml_money', 'dml_money', 'money'),
+        : firstNumber(
+            exactDiscountedMoney(row),
+            ...named(row, 'dml_discount_money', 'discount_money', 'fdml_money', 'dml_money', 'money'),
+          ),
     stock: number('sale_storage', 'edml_sale_storage', 'storage_quantity'),
     capability: serverNumber(row.capability),
     dozen: serverNumber(row.dozen),
@@ -104,6 +107,22 @@ function discountOf(row: ServerFields): number {
     if (percent !== undefined) return clamp(percent, 0, 100);
   }
   return new ExactDecimal(salesOrderDiscountReductionFromApi(row.discount)).times(100).toNumber();
+}
+
+/**
+ * What the shown amount was rounded from, for rounded lines don't add up to what the customer pays. Where the two
+ * fields say different things, the shown one holds.
+ */
+function exactDiscountedMoney(row: ServerFields): number | undefined {
+  const shown = firstPresentNumber(row.dml_discount_money);
+  const exact = firstPresentNumber(row.discount_money);
+  if (shown === undefined || exact === undefined) return undefined;
+  const decimals = textOf(row.dml_discount_money).split('.')[1]?.trim().length ?? 0;
+  const lastDecimals = new ExactDecimal(exact)
+    .minus(shown)
+    .abs()
+    .times(10 ** decimals);
+  return lastDecimals.lte(0.5) ? exact : undefined;
 }
 
 /** Price and quantity as the server wrote them. */

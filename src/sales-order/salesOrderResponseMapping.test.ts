@@ -27,6 +27,10 @@ test.each([
   // What the customer gets for nothing is not owed.
   [{ dml_discount: 100, dml_discount_money: 0, dml_money: '50.00' }, { amount: 0 }],
   [{ dml_discount_money: '45', dml_money: '50.00' }, { amount: 45 }],
+  // Rounded lines don't add up to what the customer pays.
+  [{ dml_discount_money: '1,031.00', discount_money: '1030.9969' }, { amount: 1030.9969 }],
+  [{ dml_discount_money: '-0.13', discount_money: -0.125 }, { amount: -0.125 }],
+  [{ dml_discount_money: '31.00', discount_money: '30.99' }, { amount: 31 }],
   [
     {
       color_id: 3,

@@ -66,6 +66,7 @@ test('an order comes back as it was saved, and an update replaces all of it', as
   const draft = order({
     items: [
       line({ quantity: 3, price: 12.5, discount: 10, amount: 33.75 }),
+      line({ price: 33.33, discount: 7, amount: 30.9969 }),
       line({ quantity: -1, is_use: '1', amount: -10 }),
       line({ colorId: '10', quantity: 2, discount: 100, amount: 0 }),
     ],
@@ -167,6 +168,31 @@ test('the copies that were printed last are offered again, and a deleted orderâ€
   expect(await deleteSaleOrder({ id })).toMatchObject({ status: 1 });
   expect(stock()).toBe(before);
   await expect(loadSalesOrderViewDraft({ id })).rejects.toThrow('It was deleted meanwhile.');
+});
+
+test('a carton that was opened for an order stays open until the order is deleted', async () => {
+  const stock = () =>
+    company.server.rows(
+      `SELECT capability, SUM(quantity) AS cartons FROM storage WHERE product_id = 3 AND warehouse_id = 1
+         AND color_id = 6 AND size_id = 1 AND capability > 1 GROUP BY 1 HAVING SUM(quantity) <> 0 ORDER BY 1`,
+    );
+  const keys = { groupKey: 'carton', parentSkuKey: '', parentOrderItemKey: '' };
+  const cartonSplit = { ...keys, parentCapability: 12, siblingCapability: 8 };
+  const saved = await submitSalesOrder(
+    order({ items: [line({ capability: 4, cartonSplit })] }),
+    submission(),
+  );
+  const opened = [
+    { capability: 8, cartons: 1 },
+    { capability: 12, cartons: -1 },
+  ];
+  expect(stock()).toEqual(opened);
+  for (const remark of ['Ring twice', '']) {
+    await submitSalesOrder({ ...(await loadSalesOrderEditDraft({ id: idOf(saved) })), remark }, submission());
+    expect(stock()).toEqual(opened);
+  }
+  await deleteSaleOrder({ id: idOf(saved) });
+  expect(stock()).toEqual([]);
 });
 
 describe('a new order', () => {

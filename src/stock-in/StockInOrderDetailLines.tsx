@@ -8,6 +8,7 @@ import { SavedOrderLines } from '#/order/saved/SavedOrderLines';
 import { buildOrderSelectedProducts } from '#/order/selected-list/buildOrderSelectedProducts';
 import { productCountOf } from '#/order/workflow/page/orderPageRules';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { noteText } from '#/utils/htmlText';
 import { formatNumberToEn } from '#/utils/numberText';
 import { stockInAmountText, stockInCurrencySymbol } from './stockInAmountText';
 import { stockInOf } from './stockInModule';
@@ -107,7 +108,7 @@ function Notes({ draft }: { draft: OrderDraft }) {
     <>
       <OrderDetailDivider />
       <OrderDetailSection>
-        <OrderDetailRow label={t('Note')} value={draft.remark} multiline={true} />
+        <OrderDetailRow label={t('Note')} value={noteText(draft.remark)} multiline={true} />
         <OrderDetailRow label={t('document making time')} value={meta.createdAt || draft.createdAt} />
         <OrderDetailRow
           label={t('document making officer')}

@@ -38,6 +38,9 @@ test.each([
   ['4,3,1', '9', 'RMB'],
   ['4,3,1', '3', 'USD'],
   ['12,3', '9', 'USD'],
+  // A company that names none pays carriers in its own.
+  ['', '2', 'EUR'],
+  ['0', '2', 'EUR'],
 ])('of the freight currencies %s, with %s as the company’s own, %s is proposed', async (list, own, name) => {
   configure({ logistics_currency: list, currency: own });
   const defaults = await load({ receiptNo: ' R1' });

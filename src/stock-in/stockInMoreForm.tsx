@@ -19,7 +19,7 @@ import {
   stockInPerCartonFieldsEnabled,
   stockInProductEditPolicy,
 } from '#/order/lines/stockInOrderSwitches';
-import { formatDecimalInput } from '#/utils/numberText';
+import { typedDecimal } from '#/utils/numberText';
 import { trimmedText } from '#/utils/textOf';
 import { StockInFreightCurrencySelector } from './StockInFreightCurrencySelector';
 import { fetchStockInExchangeRates } from './stockInExchangeRates';
@@ -112,7 +112,7 @@ const freightAmount: OrderMoreFormFieldConfig = {
   selectTextOnFocus: true,
   visible: stockInFreightFieldsEnabled,
   getValue: draft => trimmedText(stockInOf(draft).freightAmount).replaceAll(',', ''),
-  normalizeInput: text => formatDecimalInput(text, resolveOrderPriceDecimalPlaces()),
+  normalizeInput: text => typedDecimal(text, resolveOrderPriceDecimalPlaces()),
   setValue: (draft, text) => ({
     ...withStockIn(draft, { freightAmount: text }),
     extraFeeAmount: Number(text) || 0,
@@ -204,5 +204,5 @@ const typedNumber = {
   type: 'numberInput',
   inputPlaceholder: '',
   selectTextOnFocus: true,
-  normalizeInput: (text: string) => formatDecimalInput(text.trim()),
+  normalizeInput: (text: string) => typedDecimal(text),
 } as const;

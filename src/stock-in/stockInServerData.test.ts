@@ -130,6 +130,20 @@ test('lines of an order without any currency keep the "0" that the server wrote'
   expect(payload.detail).toMatchObject([{ currency_id: '0' }]);
 });
 
+test('with one warehouse and without colours, goods come in where the others are', async () => {
+  const colors = () => company.server.rows('SELECT COUNT(*) AS colors FROM color');
+  const before = colors();
+  const goods = stockIn([{ colorId: '', colorName: '默认' }], { warehouseId: '' });
+  const saved = await save(goods);
+  const { items, document } = await loadStockInOrderEditDraft({
+    orderId: saved.document?.meta.id ?? '',
+    routeParams: {},
+  });
+  expect(document.modules.stockIn?.warehouseId).toBe('1');
+  expect(items).toMatchObject([{ warehouseId: '1', colorId: '0' }]);
+  expect(colors()).toEqual(before);
+});
+
 test('a new order sends what the company’s settings ask for', () => {
   const draft = stockIn(
     [

@@ -63,9 +63,14 @@ export function formatDecimalInput(text: string, decimals?: unknown): string {
   return fraction === undefined ? cleaned : `${whole}.${fraction.slice(0, places)}`;
 }
 
-/** The same for a field that takes nothing but a number: a computer's keyboard, or a paste, also brings letters. */
+/**
+ * The same for a field that takes nothing but a number: keyboards have further signs, and a paste brings letters, or
+ * thousands apart.
+ */
 export function typedDecimal(text: string, decimals?: unknown): string {
-  return formatDecimalInput(text.replace(/[^\d.,]/g, ''), decimals);
+  const number = text.replace(/[^\d.,]/g, '');
+  const hasThousandsApart = /^\d{1,3}(?:(?:\.\d{3})+,|(?:,\d{3})+\.)\d+$/.test(number);
+  return formatDecimalInput(hasThousandsApart ? number.replace(/[.,](?=.*[.,])/g, '') : number, decimals);
 }
 
 function decimalPlaces(decimals: unknown, fallback: number): number {

@@ -1,6 +1,12 @@
 import { encodeBase64 } from './encodeBase64';
-import { decodeHtmlEntities, htmlToDisplayText } from './htmlText';
-import { deleteDecimalZeroEnd, formatDecimalInput, formatNumberToEn, formatQuantity } from './numberText';
+import { decodeHtmlEntities, htmlToDisplayText, noteText } from './htmlText';
+import {
+  deleteDecimalZeroEnd,
+  formatDecimalInput,
+  formatNumberToEn,
+  formatQuantity,
+  typedDecimal,
+} from './numberText';
 
 test.each([
   [1234567.891, 2, '1,234,567.89'],
@@ -39,9 +45,24 @@ test.each([
   expect(formatDecimalInput(text, decimals)).toBe(cleaned);
 });
 
+test.each([
+  ['30-', '30'],
+  ['-', ''],
+  ['12.', '12.'],
+  ['1 234,50 €', '1234.50'],
+  ['1.234,50', '1234.50'],
+  ['1,234,567.5', '1234567.5'],
+  ['1.234,', '1.234'],
+])('a number field takes %j as %j', (text, number) => {
+  expect(typedDecimal(text)).toBe(number);
+});
+
 test('texts of the server read as people wrote them', () => {
   expect(decodeHtmlEntities('D&amp;amp;G &#39;26 &euro;5 &unknown;')).toBe("D&G '26 €5 &unknown;");
   expect(htmlToDisplayText('<p>Sizes<br/>S &amp; M</p><p>Wash cold</p>')).toBe('Sizes\nS & M\nWash cold');
+  expect(noteText('Ring first&lt;br/&gt;mail &lt;a@b.de&gt;<br />1 < 2')).toBe(
+    'Ring first\nmail <a@b.de>\n1 < 2',
+  );
 });
 
 test('Base64 holds any language', () => {

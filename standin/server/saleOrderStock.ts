@@ -1,18 +1,24 @@
 import type { ServerState } from './businessServer';
 import type { Fields } from './requestBody';
 
-/** What an order's lines take out of the storage, or put back. */
-export function moveStock(server: ServerState, document: Fields | undefined, direction: 1 | -1): void {
-  const products = new Set<string>();
-  for (const line of rowsOf(document?.detail)) {
-    const { product_id, is_use } = line;
-    products.add(String(product_id));
+/** What an order's lines take out of the storage, or put back, and the cartons that lines have opened for it. */
+export function moveStock(
+  server: ServerState,
+  document: Fields | undefined,
+  direction: 1 | -1,
+  opening: readonly Fields[] = [],
+): void {
+  const lines = rowsOf(document?.detail);
+  for (const line of lines) {
     // Goods that can't be sold again never come back into stock.
-    if (is_use !== '2') changeStorage(server, line, line, -direction * Number(line.quantity));
+    if (line.is_use !== '2') changeStorage(server, line, line, -direction * Number(line.quantity));
+  }
+  for (const line of opening) {
     for (const opened of rowsOf(line.devanning_detail).flatMap(rowsOf)) {
       changeStorage(server, line, opened, direction * Number(opened.quantity));
     }
   }
+  const products = new Set([...lines, ...opening].map(({ product_id }) => String(product_id)));
   for (const product_id of products) {
     server.run(
       `UPDATE sale_storage SET quantity = (

@@ -20,8 +20,12 @@ export const saleOrderStore = createOrderStore({
     return rowsOf(detail).length === 0 ? 'The order has no products.' : undefined;
   },
   onChange(server, document, former) {
-    moveStock(server, former, -1);
-    moveStock(server, document, 1);
+    // An edit no longer names the cartons that were opened before: they stay so until the order is deleted.
+    const openedBefore = rowsOf(former?.opening);
+    const opening = rowsOf(document?.detail).filter(line => line.devanning_detail);
+    moveStock(server, former, -1, document ? [] : openedBefore);
+    moveStock(server, document, 1, opening);
+    if (document) document.opening = [...openedBefore, ...opening];
     for (const line of rowsOf(document?.detail)) {
       lastLineId += 1;
       line.id ??= String(lastLineId);

@@ -84,6 +84,8 @@ function save(operation: 'insert' | 'update', call: ActionCall): Answer {
 
 /** The same record whichever screen sent it: numbers may come as texts, dates as the user writes them. */
 function stockInDocument(body: Fields, former: Fields = {}): Fields {
+  // A company with one warehouse names none.
+  const warehouse_id = body.warehouse_id || '1';
   const detail = rowsOf(body.detail).map(line => ({
     factory_id: body.factory_id,
     discount: '1',
@@ -93,11 +95,12 @@ function stockInDocument(body: Fields, former: Fields = {}): Fields {
     ...namedBySupplier(line),
     quantity: plain(line.quantity),
     price: plain(line.price),
-    warehouse_id: body.warehouse_id,
+    warehouse_id,
   }));
   const { instock_type, relation_id, load_container_id } = former;
   return {
     ...body,
+    warehouse_id,
     // No screen sends where an order came from.
     instock_type,
     relation_id,

@@ -44,6 +44,8 @@ export function settledId(server: ServerState, kind: Kind, line: Fields): string
   const linked = theirs && linkedId(server, kind, theirs);
   const ofName = (text: unknown) => {
     const name = String(text ?? '').trim();
+    // Where nothing is told apart by colour or size, the app names them so.
+    if (name === '默认') return '';
     return name && (namedId(server, kind, name) || create(server, kind, name, line));
   };
   const id = idText(line[`${kind}_id`]) || ofName(line[column]) || linked || ofName(line[supplierName]);

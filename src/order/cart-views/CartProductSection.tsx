@@ -10,7 +10,7 @@ import { useLiveCart } from '#/order/cart/useLiveCart';
 import type { CartProduct } from '#/order/lines/cartProduct';
 import { allowOversellEnabled, productEditEnabled } from '#/order/lines/orderValueHelpers';
 import { type ProductConfig, saleProductSupportsCartonSplitting } from '#/order/lines/productConfig';
-import type { SkuRow } from '#/order/lines/skuRow';
+import { type SkuRow, skuOptionDisplayName } from '#/order/lines/skuRow';
 import { useOverlayScopeItem } from '#/ui/portal/OverlayScope';
 import { CartColorMenu } from './CartColorMenu';
 import { CartProductActions, type CartProductActionsProps } from './CartProductActions';
@@ -26,7 +26,6 @@ import {
   cartGridItems,
   quantityInputSkuRows,
   sectionKey,
-  skuOptionDisplayName,
 } from './cartLayout';
 import { createCartSkuDynamicStore } from './cartSkuDynamicStore';
 import { type CartSkuRuntime, CartSkuRuntimeContext } from './cartSkuRuntime';

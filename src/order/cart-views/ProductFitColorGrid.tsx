@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import type { ProductFitEntry } from '#/order/cart/productFit';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { formatQuantityDisplay } from '#/order/lines/orderTexts';
+import { skuOptionDisplayName } from '#/order/lines/skuRow';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { skuOptionDisplayName } from './cartLayout';
 import { cartStyles } from './cartStyles';
 
 const MOST_COLUMNS = 5;

@@ -4,7 +4,7 @@ import { textValue } from '#/order/lines/orderValueHelpers';
 import { type ProductConfig, saleProductUsesGroupedSkuRows } from '#/order/lines/productConfig';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import type { SkuQuantities } from '#/order/lines/skuQuantities';
-import type { SkuRow } from '#/order/lines/skuRow';
+import { type SkuRow, skuOptionDisplayName } from '#/order/lines/skuRow';
 import { groupedBy } from '#/utils/groupedBy';
 
 /** The rows under one heading of the cart. */
@@ -95,11 +95,6 @@ export function focusedSkuRow(
 
 export function rowsQuantity(rows: readonly SkuRow[], quantities: SkuQuantities): number {
   return sumOrderQuantities(rows.map(({ key }) => quantities[key] ?? 0));
-}
-
-/** Empty for the colour and size that stand for none. */
-export function skuOptionDisplayName(name: string): string {
-  return name === '默认' ? '' : name;
 }
 
 export function skuRowLabel(row: SkuRow, { colorEnabled, sizeEnabled }: Specifications): string {

@@ -64,6 +64,13 @@ export function splitSalesOrderCurrencyIds(text: unknown): string[] {
     .filter(id => id !== '');
 }
 
+/** What a company pays carriers in: where it names nothing, its own currency. */
+export function freightCurrencyIds(named: unknown, own: unknown): string[] {
+  const idsOf = (text: unknown) => splitSalesOrderCurrencyIds(text).filter(isUsableCurrencyId);
+  const ids = idsOf(named);
+  return ids.length > 0 ? ids : idsOf(own);
+}
+
 /** The company's own currency where it sells in it, else the first that it sells in. */
 export function resolveSalesOrderDefaultCurrencyId({
   clientCurrencyIds,

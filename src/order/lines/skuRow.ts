@@ -53,6 +53,11 @@ export interface CartonSplit {
   siblingCapability: number;
 }
 
+/** Empty for the colour and size that stand for none. */
+export function skuOptionDisplayName(name: string): string {
+  return name === '默认' ? '' : name;
+}
+
 /** The row's key without the order line that it is bound to. */
 export function skuBaseKey(row: SkuRow): SkuKey {
   return row.orderItemBaseSkuKey || row.key;

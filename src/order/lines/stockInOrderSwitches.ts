@@ -1,5 +1,6 @@
 import { trimmedText } from '#/utils/textOf';
 import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
+import { freightCurrencyIds } from './currencies';
 
 /** Which freight, delivery and exchange-rate fields a stock-in order shows, and what of it may be edited. */
 
@@ -53,10 +54,8 @@ export function stockInFreightFieldsEnabled(draft: StockInDraft): boolean {
 }
 
 export function stockInLogisticsCurrencyIds(): string[] {
-  return firstConfigText(readFixedConfig, ['config.logistics_currency', 'logistics_currency'])
-    .split(',')
-    .map(id => id.trim())
-    .filter(id => id !== '');
+  const setting = (name: string) => firstConfigText(readFixedConfig, [`config.${name}`, name]);
+  return freightCurrencyIds(setting('logistics_currency'), setting('currency'));
 }
 
 export function stockInProductEditPolicy(draft: StockInDraft): StockInProductEditPolicy {

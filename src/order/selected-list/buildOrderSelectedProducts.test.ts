@@ -224,6 +224,8 @@ test('figures are written for the eye', () => {
       ],
     },
   ]);
+  const colorless = line({ id: '1', colorName: '默认', productName: 'Pullover' });
+  expect(build([colorless]).groups[0]?.colors[0]?.colorName).toBe('Pullover');
   expect(build([], { orderType: 'stock-in-order' })).toMatchObject({
     groups: [],
     totalQuantityText: '0',

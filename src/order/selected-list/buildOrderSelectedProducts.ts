@@ -7,6 +7,7 @@ import type { OrderItemChangeSet } from '#/order/lines/orderItemChanges';
 import { configEnabledByNonZero } from '#/order/lines/orderValueHelpers';
 import type { ProductConfig } from '#/order/lines/productConfig';
 import type { OrderType } from '#/order/lines/saleInfo';
+import { skuOptionDisplayName } from '#/order/lines/skuRow';
 import { groupedBy } from '#/utils/groupedBy';
 import { formatNumberToEn } from '#/utils/numberText';
 import { oncePerObject } from '#/utils/oncePerObject';
@@ -332,7 +333,9 @@ function buildColor(
   return {
     key,
     renderKey: JSON.stringify(['color', firstRenderKey]),
-    colorName: trimmedText(first?.colorName || first?.productName || first?.productNo),
+    colorName: trimmedText(
+      skuOptionDisplayName(first?.colorName ?? '') || first?.productName || first?.productNo,
+    ),
     priceText: lines[0]?.priceText ?? '',
     discountText: lines[0]?.discountText ?? '',
     ...totalsOf(build, bucket.lines),

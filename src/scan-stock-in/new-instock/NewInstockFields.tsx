@@ -17,7 +17,7 @@ import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
-import { formatDecimalInput } from '#/utils/numberText';
+import { typedDecimal } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import type { CurrencyOptions } from './instockCurrencies';
 import type { InstockDraft } from './instockDraft';
@@ -176,7 +176,7 @@ function FreightRow({ draft, change, options, canChoose, scroll }: FreightRowPro
       keyboardType="decimal-pad"
       selectTextOnFocus={true}
       value={draft.freightAmount}
-      onChangeText={text => change({ freightAmount: formatDecimalInput(text) })}
+      onChangeText={text => change({ freightAmount: typedDecimal(text) })}
       scrollRequest={scroll.textField('freight')}
       style={formStyles.rightText}
     >

@@ -1,7 +1,7 @@
 import { buildSaleOrderFromScanPayload } from '../scannedSaleOrder';
 import { buildInstockDraft } from './instockDraft';
 import { instockIssues } from './instockIssues';
-import { headerFlags, resolveStorageFormat } from './newInstockSettings';
+import { currencyIds, headerFlags, resolveStorageFormat } from './newInstockSettings';
 
 const saleOrder = buildSaleOrderFromScanPayload({});
 const supplier = { id: '7', comp_name: 'Ricci Knit', currency_id: '' };
@@ -25,6 +25,14 @@ test.each([
 ])('the head of a stock-in of class %s with %j asks for %j', (factoryClassId, settings, wanted) => {
   const flags = headerFlags({ ...classes, ...settings }, factoryClassId, { supplier, saleOrder });
   expect(Object.entries(flags).flatMap(([name, isSet]) => (isSet ? name : []))).toEqual(wanted);
+});
+
+test.each([
+  ['', ['2']],
+  ['0', ['2']],
+  ['1,3', ['1', '3']],
+])('with %j named for the freight, it is paid in one of %j', (logistics_currency, ids) => {
+  expect(currencyIds({ logistics_currency, currency: '2' }, 'logistics_currency')).toEqual(ids);
 });
 
 test('the user is told of everything that is missing, in the order of the page', () => {

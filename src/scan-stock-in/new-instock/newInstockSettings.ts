@@ -6,7 +6,7 @@ import {
   isAccessoryInstock,
 } from '#/instock-lookups/instockModes';
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
-import { isUsableCurrencyId, splitSalesOrderCurrencyIds } from '#/order/lines/currencies';
+import { freightCurrencyIds, isUsableCurrencyId, splitSalesOrderCurrencyIds } from '#/order/lines/currencies';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { textOf, trimmedText } from '#/utils/textOf';
 import type { ScannedSaleOrder } from '../scannedSaleOrder';
@@ -53,13 +53,12 @@ export function headerFlags(
     multiStorage: warehouseAccess(configuration).multiStorage,
     logisticsFunds: textOf(getInstockConfigValue(configuration, 'instock_logistics_funds')) === '1',
   };
-  const isMany = (key: string) => Number(getFixedConfigValue(configuration, key)) > 1;
   const hasCurrency = [supplier.currency_id, saleOrder.currencyId].some(isUsableCurrencyId);
   const requireLogistics = mode.showFreight(flags);
   return {
     // Without it nobody could say which of several it is.
     showCurrency:
-      isMany('factory_currency_count') ||
+      Number(getFixedConfigValue(configuration, 'factory_currency_count')) > 1 ||
       (!hasCurrency && currencyIds(configuration, 'factory_currency').length > 1),
     requireWarehouse:
       mode.savePayloadType === 'product'
@@ -67,9 +66,7 @@ export function headerFlags(
         : mode.showWarehouse(flags),
     showLogistics: mode.showLogistics,
     requireLogistics,
-    showCurrencySelect:
-      requireLogistics &&
-      (isMany('logistics_currency_count') || currencyIds(configuration, 'logistics_currency').length > 1),
+    showCurrencySelect: requireLogistics && currencyIds(configuration, 'logistics_currency').length > 1,
   };
 }
 
@@ -78,7 +75,10 @@ export function currencyIds(
   configuration: Configuration,
   key: 'factory_currency' | 'logistics_currency',
 ): string[] {
-  return splitSalesOrderCurrencyIds(getFixedConfigValue(configuration, key));
+  const named = getFixedConfigValue(configuration, key);
+  return key === 'logistics_currency'
+    ? freightCurrencyIds(named, getFixedConfigValue(configuration, 'currency'))
+    : splitSalesOrderCurrencyIds(named);
 }
 
 export function warehouseAccess(configuration: Configuration): WarehouseAccess {

@@ -10,7 +10,7 @@ import { TextRow } from '#/ui/form/TextRow';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { Text } from '#/ui/Text';
-import { formatDecimalInput } from '#/utils/numberText';
+import { typedDecimal } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import {
   getStorageCurrencyComplete,
@@ -66,7 +66,7 @@ export function StorageEditFields({ form, change, scroll, isEdit, onPickDate }: 
         label="运费"
         keyboardType="decimal-pad"
         value={form.deliveryFee}
-        onChangeText={text => change({ deliveryFee: formatDecimalInput(text) })}
+        onChangeText={text => change({ deliveryFee: typedDecimal(text) })}
         scrollRequest={scroll.textField('deliveryFee')}
       />
       <CurrencyRow

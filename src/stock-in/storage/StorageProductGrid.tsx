@@ -14,7 +14,7 @@ import { useScrolledFields } from '#/ui/keyboard/useScrolledFields';
 import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
-import { formatDecimalInput } from '#/utils/numberText';
+import { typedDecimal } from '#/utils/numberText';
 import type { StorageOptionRow, StorageProductRow } from '../storageLookups';
 import {
   type CellQuantities,
@@ -160,10 +160,10 @@ function SizeRow({ cell, color, size, quantities, scroll }: SizeRowProps) {
         keyboardType="decimal-pad"
         selectTextOnFocus={true}
         // A comma stays in the field as long as the quantity is the typed one.
-        value={formatDecimalInput(typed) === quantity ? typed : quantity}
+        value={typedDecimal(typed) === quantity ? typed : quantity}
         onChangeText={text => {
-          setTyped(text);
-          quantities.setState({ [cell]: formatDecimalInput(text) });
+          setTyped(text.replace(/[^\d.,]/g, ''));
+          quantities.setState({ [cell]: typedDecimal(text) });
         }}
         // Above the keyboard stand the total and, to be typed next, the next size.
         scrollRequest={scroll.textField(cell, 3)}
@@ -177,6 +177,8 @@ function SizeRow({ cell, color, size, quantities, scroll }: SizeRowProps) {
 function StepButton({ sign, label, onPress }: { sign: string; label: string; onPress: () => void }) {
   return (
     <Pressable
+      // The list mounts it anew once the keyboard has gone.
+      kind={label}
       accessibilityRole="button"
       accessibilityLabel={label}
       onPress={onPress}

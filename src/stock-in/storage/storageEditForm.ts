@@ -62,7 +62,8 @@ export function buildFormFromEdit(record: ServerFields): StorageEditForm {
     containerNo: text('container_no'),
     realArriveDate: text('real_arrive_date') || DateFormatter.now(),
     logistics: { id: text('logistics_id'), value: text('logistics_name') },
-    deliveryFee: text('dml_delivery_fee', 'delivery_fee'),
+    // Typing would take the comma of the thousands for a point.
+    deliveryFee: text('dml_delivery_fee', 'delivery_fee').replaceAll(',', ''),
     freightCurrency: { id: text('currency_id'), value: text('currency_no') },
     warehouse: { id: text('warehouse_id'), value: text('warehouse_name') },
     comments: text('comments'),
