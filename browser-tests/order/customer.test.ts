@@ -1,14 +1,18 @@
-import { expect, test } from '../app';
+import { bottomOf, expect, KEYBOARD_TOP, test } from '../app';
 
 test('a customer is found by a part of the name; the back button closes the list alone', async ({
   page,
   phone,
 }) => {
+  await page.setViewportSize({ width: 360, height: 560 });
   await phone.start({ route: 'PreOrder' });
   const field = page.getByLabel('Select a customer');
   const rows = page.getByRole('menuitem');
   await expect(field).toHaveValue('Kowalski Odzież');
   await phone.type(field, 'conti');
+  await expect(rows.filter({ hasText: 'Moda Conti 2' })).toBeVisible();
+  // This phone is 80 shorter than the usual one.
+  await expect.poll(() => bottomOf(page.getByText('+ New customer'))).toBeLessThan(KEYBOARD_TOP - 80);
   await rows.filter({ hasText: 'Moda Conti 2' }).tap();
   await expect(field).toHaveValue('Moda Conti 2');
   await expect(rows).toHaveCount(0);

@@ -22,7 +22,7 @@ import { owedCurrencies } from './clientAnalysis';
 import { AddressIcon, CoinHistoryIcon, CustomerIcon, OrderHistoryIcon, SaleHistoryIcon } from './clientIcons';
 import { LinkRow } from './LinkRow';
 import { TradeChart } from './TradeChart';
-import { tradePoints } from './tradeDays';
+import { tradePoints, tradeRange } from './tradeDays';
 import { useClientAnalysis } from './useClientAnalysis';
 
 type ClientParams = Pick<ClientListRecord, 'id' | 'comp_name' | 'client_type_name'>;
@@ -52,7 +52,7 @@ export function SettingsDetailScreen({ navigation, route }: ScreenProps<'ClientD
   const t = useTranslate();
   const client = route.params?.client ?? { id: '' };
   const rights = useClientRights();
-  const { isLoading, errorText, range, data, load } = useClientAnalysis(client.id);
+  const { isLoading, errorText, data, load } = useClientAnalysis(client.id);
   const [copy, setCopy] = useState<ClientCopy>({ client_name: '', client_type_name: '' });
   const title = copy.title ?? (client.comp_name || t('customer_details'));
   const clientName = copy.client_name || client.comp_name;
@@ -112,7 +112,7 @@ export function SettingsDetailScreen({ navigation, route }: ScreenProps<'ClientD
             <LinkRow
               icon={<CustomerIcon />}
               label={t('customer_analysis')}
-              onPress={() => openPage('singleClientAnalysisAction', range)}
+              onPress={() => openPage('singleClientAnalysisAction', tradeRange())}
             />
           </View>
         )}
@@ -128,21 +128,21 @@ export function SettingsDetailScreen({ navigation, route }: ScreenProps<'ClientD
             <LinkRow
               icon={<CoinHistoryIcon />}
               label={t('payment_history')}
-              onPress={() => openPage('clientPayListAction', range)}
+              onPress={() => openPage('clientPayListAction', tradeRange())}
             />
           )}
           {rights.can('AppSaleOrder', 'index') && (
             <LinkRow
               icon={<OrderHistoryIcon />}
               label={t('preorder_history')}
-              onPress={() => openPage('auitListAction', range)}
+              onPress={() => openPage('auitListAction', tradeRange())}
             />
           )}
           {rights.can('SaleOrder', 'index') && (
             <LinkRow
               icon={<SaleHistoryIcon />}
               label={t('sales_history')}
-              onPress={() => openPage('saleListAction', range)}
+              onPress={() => openPage('saleListAction', tradeRange())}
             />
           )}
           <LinkRow

@@ -13,7 +13,6 @@ export function useClientAnalysis(clientId: string | number) {
   const [latest] = useState(latestOnly);
   const [isLoading, setLoading] = useState(true);
   const [errorText, setErrorText] = useState('');
-  const [range, setRange] = useState({ startDate: '', endDate: '' });
   const [data, setData] = useState<ClientAnalysisData>({});
 
   async function load(): Promise<void> {
@@ -21,7 +20,6 @@ export function useClientAnalysis(clientId: string | number) {
     const asked = tradeRange();
     setLoading(true);
     setErrorText('');
-    setRange(asked);
     const answer = await getClientAnalysisInfo({
       client_id: clientId,
       start_date: asked.startDate,
@@ -42,5 +40,5 @@ export function useClientAnalysis(clientId: string | number) {
     return () => latest.cancel();
   }, [clientId, latest]);
 
-  return { isLoading, errorText, range, data, load };
+  return { isLoading, errorText, data, load };
 }

@@ -42,12 +42,14 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
   const { width } = useWindowDimensions();
   const [filters, setFilters] = useState<MessageFilters>(() => ({ ...emptyMessageFilters }));
   const [isPickingDates, setPickingDates] = useState(false);
+  /** When the picker was opened: this screen may stay open over midnight. */
+  const [latestDay, setLatestDay] = useState(() => new Date());
   const [isMarking, setMarking] = useState(false);
   /** One message is opened, or all are marked, at a time. */
   const isBusy = useRef(false);
   const { context, loadTypes, ...types } = useMessageTypes();
   const list = useMessageList(filters);
-  const { records, unreadCount, loading, loadingMore, failed, refresh } = list;
+  const { records, readAt, unreadCount, loading, loadingMore, failed, refresh } = list;
 
   const change = (chosen: Partial<MessageFilters>) => setFilters(current => ({ ...current, ...chosen }));
   const tellFailure = () => showToast({ message: t('mc_operation_failed') });
@@ -118,7 +120,10 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
       <MessageFilterBar
         {...types}
         filters={filters}
-        onPickDates={() => setPickingDates(true)}
+        onPickDates={() => {
+          setLatestDay(new Date());
+          setPickingDates(true);
+        }}
         onStatus={status => change({ status })}
         onType={type => change({ type })}
         onRetryTypes={loadTypes}
@@ -127,7 +132,7 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
       <PagedList
         data={records}
         keyExtractor={record => String(record.id)}
-        renderItem={({ item }) => <MessageRow item={item} onPress={open} />}
+        renderItem={({ item }) => <MessageRow item={item} now={readAt} onPress={open} />}
         isLoading={loading || loadingMore}
         emptyText={t('no_data')}
         emptyView={loading || failed ? null : <NoMessages text={t('no_data')} />}
@@ -152,7 +157,7 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
         maskClosable={true}
         initialStartDate={filters.dateRange?.startDate}
         initialEndDate={filters.dateRange?.endDate}
-        maximumDate={new Date()}
+        maximumDate={latestDay}
         quickDays={QUICK_DAYS}
         onConfirm={dateRange => change({ dateRange })}
         onCancel={() => setPickingDates(false)}

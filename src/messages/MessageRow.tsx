@@ -10,10 +10,12 @@ import type { MessageRecord } from './messageSource';
 
 interface Props {
   item: MessageRecord;
+  /** When the list was read. */
+  now: Date;
   onPress: (id: MessageRecord['id']) => void;
 }
 
-export const MessageRow = memo(function MessageRow({ item, onPress }: Props) {
+export const MessageRow = memo(function MessageRow({ item, now, onPress }: Props) {
   const t = useTranslate();
   return (
     <Pressable
@@ -29,7 +31,7 @@ export const MessageRow = memo(function MessageRow({ item, onPress }: Props) {
           )}
         </View>
         <Text style={styles.messageTitle}>{item.title}</Text>
-        <Text style={styles.time}>{item.displayTime ?? formatMessageTime(item.timestamp, new Date())}</Text>
+        <Text style={styles.time}>{item.displayTime ?? formatMessageTime(item.timestamp, now)}</Text>
       </View>
       {item.content !== '' && <Text style={styles.content}>{item.content}</Text>}
     </Pressable>

@@ -19,6 +19,7 @@ const idle = { loading: false, loadingMore: false, failed: false };
 export function useMessageList(filters: MessageFilters) {
   const bridge = useAppBridge();
   const [shownPage, setShownPage] = useState(noMessages);
+  const [readAt, setReadAt] = useState(() => new Date());
   const [status, setStatus] = useState(idle);
   const state = useRef({
     /** Raised by whatever makes the loads under way worthless. */
@@ -48,7 +49,10 @@ export function useMessageList(filters: MessageFilters) {
     setStatus({ loading: !cursor, loadingMore: Boolean(cursor), failed: false });
     const page = await getMessagePage(filters, cursor).catch(() => null);
     if (!counts()) return;
-    if (page) take(page);
+    if (page) {
+      setReadAt(new Date());
+      take(page);
+    }
     state.current.isLoading = false;
     setStatus({ ...idle, failed: page === null });
   }
@@ -130,5 +134,5 @@ export function useMessageList(filters: MessageFilters) {
     };
   }, [bridge]);
 
-  return { ...shownPage, ...status, refresh, loadMore, openRecord };
+  return { ...shownPage, ...status, readAt, refresh, loadMore, openRecord };
 }

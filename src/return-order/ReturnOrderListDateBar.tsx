@@ -64,7 +64,7 @@ export function ReturnOrderListDateBar({ range, onChange }: Props) {
 const noQuickDays: number[] = [];
 
 /** The usual range that this is, if any. */
-export function selectedShortcut(range: FilterValue): Shortcut | undefined {
+function selectedShortcut(range: FilterValue): Shortcut | undefined {
   if (!isFilterRange(range) || range.end || !range.start) return undefined;
   const starts = shortcutStarts();
   return (['days30', 'days180', 'year'] as const).find(shortcut => starts[shortcut] === range.start);

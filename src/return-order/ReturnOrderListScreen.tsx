@@ -16,7 +16,7 @@ import { normalColors } from '#/ui/theme';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { ReturnOrderCustomerPicker } from './ReturnOrderCustomerPicker';
 import { ReturnOrderListCard } from './ReturnOrderListCard';
-import { ReturnOrderListDateBar, selectedShortcut } from './ReturnOrderListDateBar';
+import { ReturnOrderListDateBar } from './ReturnOrderListDateBar';
 import { ReturnOrderListDateRow } from './ReturnOrderListDateRow';
 import { ReturnOrderListHeaderAdd, ReturnOrderListHeaderBack } from './ReturnOrderListHeader';
 import { ReturnOrderListMoreActionSheet } from './ReturnOrderListMoreActionSheet';
@@ -48,8 +48,9 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
   const [controller] = useState(createReturnOrderListController);
   const state = useSyncExternalStore(controller.subscribe, controller.current);
   const { filters, loading, totals } = state;
-  const [resetFilters] = useState(createReturnOrderListFilters);
   const [isDrawerOpen, setDrawerOpen] = useState(false);
+  /** The same until it opens again: others would take the place of what was typed there. */
+  const [drawer, setDrawer] = useState(() => drawerFilters(filters));
   const [isCustomerPickerOpen, setCustomerPickerOpen] = useState(false);
   const { opened, open: openSheet, onClosed } = useRowSheet<ReturnOrderListItem>();
   const { ask, question } = useQuestion();
@@ -106,7 +107,10 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
         customerName={completionText(filters.customer)}
         onShowAll={() => search({ ...createReturnOrderListFilters(), date: emptyRange })}
         onPickCustomer={() => setCustomerPickerOpen(true)}
-        onFilter={() => setDrawerOpen(true)}
+        onFilter={() => {
+          setDrawer(drawerFilters(filters));
+          setDrawerOpen(true);
+        }}
       />
       <View style={styles.list}>
         <PagedList
@@ -162,8 +166,7 @@ export function ReturnOrderListScreen({ navigation }: ScreenProps<'ReturnOrderLi
           { hasSalesmen: rights.hasSalesmen, productKeyboard: keyboard.field },
           t,
         )}
-        initialValues={drawerValues(filters)}
-        resetValues={resetFilters}
+        {...drawer}
         dateRangeHeaderAutoFit={true}
         onClose={() => setDrawerOpen(false)}
         onConfirm={values => void controller.loadReturnOrderList({ reset: true, filters: values })}
@@ -209,10 +212,16 @@ function isOneKindOfGoods({ status }: ReturnOrderListFilters): boolean {
   return status === returnedGoods.available || status === returnedGoods.unavailable;
 }
 
-/** The drawer shows ranges with both ends alone: one that runs up to now ends today. */
-function drawerValues(filters: ReturnOrderListFilters): ReturnOrderListFilters {
-  if (!selectedShortcut(filters.date) || !isFilterRange(filters.date)) return filters;
-  return { ...filters, date: { start: filters.date.start, end: DateFormatter.now() } };
+/** Of the day on which the drawer opens. It shows ranges with both ends alone: one that runs up to now ends today. */
+function drawerFilters(filters: ReturnOrderListFilters) {
+  const { date } = filters;
+  const isOpenEnded = isFilterRange(date) && date.start && !date.end;
+  return {
+    initialValues: isOpenEnded
+      ? { ...filters, date: { start: date.start, end: DateFormatter.now() } }
+      : filters,
+    resetValues: createReturnOrderListFilters(),
+  };
 }
 
 const styles = StyleSheet.create({

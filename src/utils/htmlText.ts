@@ -70,6 +70,11 @@ export function htmlToDisplayText(html: string | null | undefined): string {
     .trim();
 }
 
+/** A note with its line breaks. What else stands between angle brackets may be the user's own: "mail <a@b.de>". */
+export function noteText(note: string): string {
+  return decodeHtmlEntities(note).replace(/<br\s*\/?>/gi, '\n');
+}
+
 function decodeOnce(text: string): string {
   return text
     .replace(/&#x([\da-f]{1,6});/gi, (_, digits) => characterOf(Number.parseInt(digits, 16)))

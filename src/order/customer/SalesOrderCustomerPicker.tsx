@@ -21,6 +21,7 @@ import { CompletionRow } from '#/ui/autocomplete/CompletionPanel';
 import { ClearButton } from '#/ui/input/ClearButton';
 import { OwnLogicalFocus, useLogicalInputFocus } from '#/ui/input/InputFocusCoordinator';
 import { TextInput, type TextInputHandle } from '#/ui/input/TextInput';
+import { useKeyboardCover } from '#/ui/keyboard/useKeyboardCover';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
@@ -98,6 +99,7 @@ export function SalesOrderCustomerPicker({
   const bridge = useAppBridge();
   const { executeSql } = useAppNativeChannel();
   const config = useAppFixedConfig();
+  const covered = useKeyboardCover();
 
   const ownAnchor = useRef<View>(null);
   const input = useRef<TextInputHandle>(null);
@@ -371,6 +373,8 @@ export function SalesOrderCustomerPicker({
         anchorRef={anchorRef ?? ownAnchor}
         passTouchesToAnchor={true}
         maxHeight={250}
+        // A short screen's keyboard would hide the last row, which creates a customer.
+        bottomInset={covered}
         onRequestClose={closeWithKeyboard}
         footer={
           canCreate && (

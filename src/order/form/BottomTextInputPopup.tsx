@@ -131,7 +131,7 @@ function TextEditor({
           onPress={() => props.onConfirm(edited.text)}
           fitsText={headerButtonTextAutoFit}
           isOneLine={confirmButtonAutoWidth}
-          style={[styles.confirm, confirmButtonAutoWidth ? styles.growingButton : styles.fixedButton]}
+          style={[styles.confirm, confirmButtonAutoWidth ? styles.growingButton : styles.fixedConfirm]}
         />
       </View>
       <TextInput
@@ -195,6 +195,8 @@ const styles = StyleSheet.create({
   },
   headerButton: { height: '100%', justifyContent: 'center', paddingHorizontal: 12 },
   fixedButton: { width: 72 },
+  /** "Confirm" takes all of it. */
+  fixedConfirm: { width: 72, paddingLeft: 0 },
   growingButton: { minWidth: 72 },
   confirm: { alignItems: 'flex-end' },
   pressed: { opacity: 0.5 },

@@ -3,6 +3,7 @@ import { type ConfigReader, firstConfigList } from '#/order/lines/configReading'
 import { showToast } from '#/store/showToast';
 import { useTranslate } from '#/ui/language/useTranslate';
 import type { AppNavigation } from '#/ui/ScreenProps';
+import { noteText } from '#/utils/htmlText';
 import { formatNumberToEn } from '#/utils/numberText';
 import { OrderDetailRow, SalesOrderTaxDetailRow } from './orderDetailPieces';
 
@@ -63,7 +64,9 @@ export function OrderNoteDetailRows({ draft }: { draft: OrderDraft }) {
   const t = useTranslate();
   return (
     <>
-      {draft.remark !== '' && <OrderDetailRow label={t('notice')} value={draft.remark} multiline={true} />}
+      {draft.remark !== '' && (
+        <OrderDetailRow label={t('notice')} value={noteText(draft.remark)} multiline={true} />
+      )}
       {draft.createdAt !== '' && <OrderDetailRow label={t('document making time')} value={draft.createdAt} />}
       {draft.createdByName !== '' && (
         <OrderDetailRow label={t('document making officer')} value={draft.createdByName} />
