@@ -289,7 +289,8 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     for (let attempt = 0; ; attempt += 1) {
       try {
         const started = startScan(null, null, { deviceType, ...session });
-        return await adopt(own, await answerOf(started, t('rfid_scan_start_failed'), showOrEnd));
+        const state = await answerOf(started, t('rfid_scan_start_failed'), late => showOrEnd(own, late));
+        return await adopt(own, state);
       } catch (failure) {
         if (!mayGoOn(own)) return false;
         const delay = delays[attempt];
@@ -348,10 +349,12 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     throw new UnansweredError(failure);
   }
 
-  /** A scan that the user can't see, and stop, would go on until the battery is empty. */
-  function showOrEnd(state: RfidBridgeState): void {
+  /** A scan that was ended before it began, or that the user can't see, would go on until the battery is empty. */
+  function showOrEnd(own: Start, state: RfidBridgeState): void {
     apply(state);
-    if (!view.scanning || (isActive && !isSuspended())) return;
+    const isNewest = !isAccepting && (starting === undefined || starting === own);
+    const isEnded = isNewest && own.generation !== generation;
+    if (!view.scanning || (isActive && !isSuspended() && !isEnded)) return;
     stopOwnScan().catch(error => console.warn('[RfidDeviceSession] RFID stop failed:', error));
   }
 

@@ -243,6 +243,14 @@ test('a reader that hangs has failed after 10 seconds; what it answers then only
   await wait(6000);
   expect(rfid.state().scanning).toBe(false);
   change({ suspended: false });
+
+  // It is stopped before it has begun.
+  rfid.answerAfter(15_000);
+  await start(1000);
+  await outcomeOf(session().stop, 9500);
+  rfid.answerAfter(10);
+  await wait(6000);
+  expect([session().scanning, rfid.state().scanning]).toEqual([false, false]);
   expect(await start()).toBe(true);
   expect(isRead()).toBe(true);
 
