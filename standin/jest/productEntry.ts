@@ -91,6 +91,8 @@ export async function openProductEntry(
     settled,
     executeSql,
     leave,
+    /** Another app covers this one. */
+    hide: flow.settle,
     flow: flow.operations,
     see: flow.read,
     /** The sheet has slid away. */

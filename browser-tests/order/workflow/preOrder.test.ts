@@ -57,8 +57,8 @@ test('a pre-order outlives the back button and the end of the app, until it is d
   await button(page, 'Cancel').click();
   await expect(page.getByText('No products yet')).toBeVisible();
   await phone.back();
-  // What is asked about now is the default customer alone.
+  // The default customer alone is nothing to ask about.
   await openPreOrder(page);
-  await button(page, 'Restore').click();
-  await expect(page.getByText('No products yet')).toBeVisible();
+  await expect(button(page, 'Edit')).toBeVisible();
+  await expect(button(page, 'Restore')).toHaveCount(0);
 });

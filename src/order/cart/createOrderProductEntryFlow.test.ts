@@ -73,6 +73,30 @@ test.each<[string, (entry: Entry) => void]>([
   expect(linesOf(entry)).toEqual(['shirt 3', 'dress 5']);
 });
 
+test('what an open cart holds is in the order while another app covers it, and the sheet goes on', async () => {
+  const entry = await openProductEntry(company, { items: [orderLine({ epcTags: ['A1'] }), dressLine] });
+  const { flow, cart, hide, order, page } = entry;
+  flow.openProductSelection();
+  await entry.choose(shirt, 'N26010');
+  hide();
+  expect(page.onDraftChange).not.toHaveBeenCalled();
+  const other = cart().activeProduct?.skuRows.find(({ orderItemKey }) => !orderItemKey)?.key ?? '';
+  cart().addSkuQuantity(shirt, other);
+  cart().setSkuQuantity(shirt, rowOf(entry), 6);
+  await entry.settled();
+  hide();
+  expect(order.draft.items.map(({ quantity }) => quantity)).toEqual([1, 6, 5]);
+  // Typed again after a 0, the line would have lost its tags.
+  cart().setSkuQuantity(shirt, rowOf(entry), 0);
+  hide();
+  cart().setSkuQuantity(shirt, rowOf(entry), 7);
+  cart().setSkuQuantity(shirt, other, 0);
+  flow.closeProductSelection();
+  entry.rest();
+  expect(linesOf(entry)).toEqual(['shirt 7', 'dress 5']);
+  expect(order.draft.items[0]?.epcTags).toEqual(['A1']);
+});
+
 test('a product that is opened again before its row was drawn anew keeps what was entered', async () => {
   const items = [orderLine(), orderLine({ id: 'pink', lineKey: 'pink', colorId: '17', colorName: 'Pink' })];
   const entry = await openProductEntry(company, { items });
@@ -307,6 +331,8 @@ test('purchases wait for their price, or the next entry would leave them at the 
   flow.openProductSelection();
   await entry.choose(shirt);
   cart().addSkuQuantity(shirt, cart().activeProduct?.skuRows[0]?.key ?? '');
+  entry.hide();
+  expect(order.draft.items).toEqual([]);
   expect([flow.closeProductSelection(), useAppStore.getState().ui.toast?.message]).toEqual([
     false,
     t('price_loading'),

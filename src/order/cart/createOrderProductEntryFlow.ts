@@ -88,8 +88,8 @@ export interface ProductEntryController {
   subscribe(listener: () => void): () => void;
   /** The page has been drawn anew. */
   update(page: ProductEntryPage): void;
-  /** A closed sheet's products are in the order after this. */
-  flushPendingSelectionCommit(): void;
+  /** The app may be ended at any time from now on: what was entered is in the order after this. */
+  settle(): void;
   /** The page lives until the call that this answers with. */
   start(): () => void;
 }
@@ -172,8 +172,11 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     own.committedVersion = cart().changeVersion;
   }
 
-  /** Without an entry that is under way, only what the server has cut is written, and prices that came late. */
-  function commit(entry: ProductEntryKind | undefined): void {
+  /**
+   * Without an entry that is under way, only what the server has cut is written, and prices that came late. `isInterim`:
+   * the entry goes on, and nothing is written that it couldn't take back.
+   */
+  function commit(entry: ProductEntryKind | undefined, isInterim = false): void {
     const { config, mode, onDraftChange } = page;
     if (!onDraftChange || mode === 'view') return;
     const draft = page.getDraft();
@@ -187,7 +190,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       awaitsPrices,
       supplier: supplier(),
     });
-    if (!committed) return;
+    if (!committed || (isInterim && losesLines(draft.items, committed.items))) return;
     cart().setOrderLines(committed.orderLines);
     onDraftChange(buildOrderSummaryPatch(config, committed.items, draft));
     // What was typed on the order's page meanwhile isn't cut.
@@ -230,15 +233,29 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   }
 
   /** Sales and returns can't do without a price; purchases would keep the sale price. */
-  function hasPrices(): boolean {
+  function awaitsNeededPrices(): boolean {
     const { awaitsAnswers, hasUnpricedQuantities } = cart();
-    if (!(isOrderType('stock-in-order') ? awaitsAnswers : hasUnpricedQuantities)) return true;
+    return isOrderType('stock-in-order') ? awaitsAnswers : hasUnpricedQuantities;
+  }
+
+  function hasPrices(): boolean {
+    if (!awaitsNeededPrices()) return true;
     useAppStore.getState().actions.showToast({ message: t('price_loading') });
     return false;
   }
 
   function flushPendingSelectionCommit(): void {
     pendingCommit?.();
+  }
+
+  function settle(): void {
+    flushPendingSelectionCommit();
+    const { productSelectionPreparing, barcodeScannerPreparing } = store.getState();
+    // Only new orders are kept on the phone.
+    if (page.mode !== 'create' || !session || !isCartShown()) return;
+    if (productSelectionPreparing || barcodeScannerPreparing || awaitsNeededPrices()) return;
+    // The session doesn't count it as written: its end writes all anew.
+    if (cart().changeVersion !== session.committedVersion) commit(session.kind, true);
   }
 
   function openProductSelection(productEntryOpenContext?: ProductEntryOpenContext): void {
@@ -566,18 +583,24 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       }
     },
 
-    flushPendingSelectionCommit,
+    settle,
 
     start() {
       prepareBarcodeScanner();
       return () => {
-        flushPendingSelectionCommit();
+        settle();
         session?.closing.abort();
         upkeep.stop();
         page.onBarcodeScannerVisibleChange?.(false);
       };
     },
   };
+}
+
+/** A line that came back later would have lost its tags. */
+function losesLines(before: readonly OrderItem[], after: readonly OrderItem[]): boolean {
+  const kept = new Set(after.map(orderItemCartRowIdentity));
+  return before.some(line => !kept.has(orderItemCartRowIdentity(line)));
 }
 
 function totalOf(lines: readonly OrderItem[]): number {

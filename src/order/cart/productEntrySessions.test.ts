@@ -87,7 +87,7 @@ function othersAtOpening({ order, page }: Entry, before: readonly OrderItem[]): 
 
 /** Answers with what the order is to hold once the sheet has closed. */
 async function useSheet(entry: Entry, random: Random): Promise<Quantities> {
-  const { flow, cart, order, choose, see } = entry;
+  const { flow, cart, order, choose, see, hide } = entry;
   let { items } = order.draft;
   const pressed = items.length > 0 && random.chance(0.4) ? random.pick(items) : undefined;
   if (pressed) {
@@ -110,6 +110,7 @@ async function useSheet(entry: Entry, random: Random): Promise<Quantities> {
     for (let step = random.integer(0, 8); step > 0; step -= 1) {
       enterSomething(cart(), random);
       if (random.chance(0.3)) await pause(random.integer(0, 10));
+      if (random.chance(0.2)) hide();
       if (random.chance(0.1)) {
         cart().selectWarehouse(random.pick(['1', '2', '3']));
         flow.commitProductCartToDraft();
@@ -134,6 +135,7 @@ async function useScanner(entry: Entry, random: Random): Promise<Quantities> {
       .addProductById(random.pick(products), undefined, { ...options, ...price })
       .catch(() => {});
     if (random.chance(0.5)) enterSomething(cart(), random);
+    if (random.chance(0.2)) entry.hide();
   }
   for (;;) {
     flow.closeBarcodeScanner();

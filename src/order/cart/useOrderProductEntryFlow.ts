@@ -60,7 +60,9 @@ export function useOrderProductEntryFlow(input: OrderProductEntryFlowInput): Ord
   useLayoutEffect(() => flow.start(), [flow]);
   useEffect(() => {
     // The phone may end an app that nobody sees, and draws nothing for it before.
-    const subscription = AppState.addEventListener('change', flow.flushPendingSelectionCommit);
+    const subscription = AppState.addEventListener('change', state => {
+      if (state !== 'active') flow.settle();
+    });
     return () => subscription.remove();
   }, [flow]);
 

@@ -73,6 +73,8 @@ export interface OrderPageOperations {
   dismissSaveSuccess(afterViewLoad?: () => unknown): void;
   handleCopySavedOrder(): void;
   handleStartNewOrder(): void;
+  /** The order lies open before the user. Where nothing has been entered since yesterday, it begins anew. */
+  handleRest(signal: AbortSignal): Promise<void>;
 }
 
 export type OrderLoadStatus =

@@ -40,6 +40,8 @@ export interface OrderPageMemory
 }
 
 const openPages = new Set<OrderPageCore>();
+/** A save goes on after its screen has closed. */
+const savingPages = new Set<OrderPageCore>();
 
 /** What the parts of an order's page share: the order, and what they know of it beyond what is drawn. */
 export class OrderPageCore {
@@ -102,6 +104,16 @@ export class OrderPageCore {
     return openPages.has(this);
   }
 
+  /** From the press of the save button until its end. */
+  get isSaving(): boolean {
+    return savingPages.has(this);
+  }
+
+  set isSaving(isSaving: boolean) {
+    if (isSaving) savingPages.add(this);
+    else savingPages.delete(this);
+  }
+
   get config() {
     return this.input.config;
   }
@@ -162,7 +174,8 @@ export class OrderPageCore {
     const submission = this.submission?.sentDraft && this.submission;
     // The server may have what was sent without an answer: only its token can tell.
     this.isKept = submission !== undefined || !isSameOrderDraft(this.draft, this.createBaseline);
-    this.keeper.keep(this.isKept ? { draft: this.draft, submission } : undefined);
+    const { orderNo } = this.createBaseline;
+    this.keeper.keep(this.isKept ? { draft: this.draft, submission, givenOrderNo: orderNo } : undefined);
     if (!this.isOpen) void this.keeper.settle();
   }
 
@@ -173,15 +186,16 @@ export class OrderPageCore {
     if (navigation) this.surroundings.goBack(navigation);
   };
 
-  /** New orders of one type keep their pictures in one folder: another one may need it still. */
-  async removePictures(): Promise<void> {
+  /** Those of new orders that are left behind, or of changes to saved ones. */
+  async removePictures(kind: 'create' | 'edit' = 'create'): Promise<void> {
     const { orderType } = this.config;
-    const isShared = [...openPages].some(
+    // Orders of one type keep them in one folder: another one may need it still.
+    const isShared = [...openPages, ...savingPages].some(
       page =>
-        page !== this && page.config.orderType === orderType && page.state.mode === 'create' && !page.isDone,
+        page !== this && page.config.orderType === orderType && page.state.mode === kind && !page.isDone,
     );
-    if (isShared || (await this.repository.hasCreateDraft(orderType))) return;
-    await removeOrderDraftAttachmentDirectory({ orderType, kind: 'create' });
+    if (isShared || (kind === 'create' && (await this.repository.hasCreateDraft(orderType)))) return;
+    await removeOrderDraftAttachmentDirectory({ orderType, kind });
   }
 
   leaveWithMessage(message: string): void {

@@ -12,6 +12,7 @@ import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { useScreenFocused, useTopOfRoot } from '#/ui/useScreenFocused';
+import { useAppActive } from '#/utils/useAppActive';
 import { useSameFunction } from '#/utils/useSameFunction';
 import { missingCurrencyPatch } from './missingCurrencyPatch';
 import { OrderNavigationHeader } from './OrderNavigationHeader';
@@ -75,18 +76,20 @@ export function OrderScreenContent({
   const isProtected = mode !== 'view' && config.saveProtection === true;
   const isPageReady = useCurrency(controller, defaultDraftContext.objectForNestedKeyPath);
 
-  useBlockingReport(
+  const isBlocked =
     !isOnTop ||
-      isPageCovered ||
-      isPortalActive ||
-      isWaitingForPrices ||
-      barcodeScannerVisible ||
-      controller.saveConfirmationPrompt !== undefined ||
-      controller.draftRestorePrompt !== undefined ||
-      controller.submitErrorMessage !== undefined ||
-      controller.saveSuccessRequestId !== 0,
-    onBlockingOverlayChange,
-  );
+    isPageCovered ||
+    isPortalActive ||
+    isWaitingForPrices ||
+    barcodeScannerVisible ||
+    controller.saveConfirmationPrompt !== undefined ||
+    controller.draftRestorePrompt !== undefined ||
+    controller.submitErrorMessage !== undefined ||
+    controller.saveSuccessRequestId !== 0;
+  useBlockingReport(isBlocked, onBlockingOverlayChange);
+  const isInFront = useScreenFocused(navigation);
+  const isActive = useAppActive();
+  useRest(isActive && isInFront && isPageReady && !isBlocked && !isSheetOpen, controller.handleRest);
 
   // The same for good: the header needn't be drawn again with each change of the order.
   const save = useSameFunction(() => {
@@ -220,6 +223,15 @@ function useCurrency(controller: OrderPageController, read: ConfigReader): boole
 function useBlockingReport(isBlocked: boolean, report: ((blocking: boolean) => void) | undefined): void {
   useEffect(() => report?.(isBlocked), [report, isBlocked]);
   useEffect(() => () => report?.(false), [report]);
+}
+
+function useRest(isAtRest: boolean, handleRest: OrderPageController['handleRest']): void {
+  useEffect(() => {
+    if (!isAtRest) return undefined;
+    const rest = new AbortController();
+    void handleRest(rest.signal);
+    return () => rest.abort();
+  }, [isAtRest, handleRest]);
 }
 
 const styles = StyleSheet.create({

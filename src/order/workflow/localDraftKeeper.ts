@@ -1,15 +1,13 @@
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderType } from '#/order/lines/saleInfo';
 import type { OrderDraftSaveStatus } from './OrderPageController';
-import { type OrderDraftRepository, prepareLineTexts } from './orderDraftRepository';
+import { type DraftBackground, type OrderDraftRepository, prepareLineTexts } from './orderDraftRepository';
 
 /** A change is drawn before it is stored, and a quick run of changes is stored once. */
 const PAUSE = 200;
 
-interface KeptDraft {
+interface KeptDraft extends DraftBackground {
   draft: OrderDraft;
-  submission?: OrderSubmissionContext;
 }
 
 /** Writes a page's new order to the device, one write after the other. */
@@ -41,7 +39,7 @@ export function createLocalDraftKeeper(
   async function write(kept: KeptDraft | undefined): Promise<void> {
     let status: OrderDraftSaveStatus;
     try {
-      if (kept) await repository.saveCreateDraft(orderType, kept.draft, kept.submission, own.place);
+      if (kept) await repository.saveCreateDraft(orderType, kept.draft, kept, own.place);
       else await repository.removeCreateDraft(orderType, own.place);
       status = kept ? { state: 'saved', savedAt: Date.now() } : { state: 'idle' };
     } catch (error) {

@@ -114,14 +114,35 @@ export function createOrderCreation(page: OrderPageCore, defaults: LateDefaults)
       await keeper.settle();
       const stored = await repository.getCreateDraft(orderType, place);
       if (!stored) continue;
-      const data = await pruneMissingOrderDraftAttachments(stored.data);
-      if (data !== stored.data) await repository.saveCreateDraft(orderType, data, stored.submission, place);
+      const whole = completed(stored.data);
+      const data = await pruneMissingOrderDraftAttachments(whole);
+      if (data !== whole) await repository.saveCreateDraft(orderType, data, stored, place);
       if (stored.submission || !isSameOrderDraft(data, page.draft)) return { ...stored, data };
       await discardStored();
     }
     // Without a draft nothing needs them; a host without files has none.
     await page.removePictures().catch(() => {});
     return undefined;
+  }
+
+  /** An older version of the app knew fewer fields. */
+  function completed(data: OrderDraft): OrderDraft {
+    const defaults = page.config.createDefaultDraft(page.input.defaultDraftContext);
+    return {
+      ...defaults,
+      ...data,
+      document: { ...defaults.document, ...data.document },
+      // Without this list, the tags of the lines count.
+      rfidCurrentEpcs: data.rfidCurrentEpcs,
+    };
+  }
+
+  /** Another order may have got the number since. It stays if the user typed it, or if the server may know it. */
+  function withFreeNumber({ data, submission, givenOrderNo }: StoredOrderDraft): OrderDraft {
+    const { orderNo } = page.createBaseline;
+    const isGiven = data.orderNo === '' || data.orderNo === givenOrderNo;
+    const isKnown = submission !== undefined || trimmedText(data.document.meta.id) !== '';
+    return isGiven && !isKnown && orderNo !== '' ? { ...data, orderNo } : data;
   }
 
   async function discardStored(): Promise<void> {
@@ -146,8 +167,9 @@ export function createOrderCreation(page: OrderPageCore, defaults: LateDefaults)
     });
   }
 
-  async function restore({ data, submission }: StoredOrderDraft, isCurrent: () => boolean): Promise<void> {
+  async function restore(stored: StoredOrderDraft, isCurrent: () => boolean): Promise<void> {
     const { config, routeParams } = page;
+    const data = withFreeNumber(stored);
     let draft = data;
     try {
       draft = (await config.refreshRestoredDraft?.({ mode: 'create', draft: data, routeParams })) ?? data;
@@ -157,7 +179,11 @@ export function createOrderCreation(page: OrderPageCore, defaults: LateDefaults)
     if (!isCurrent()) return;
     isStoredDraftSettled = true;
     page.isKept = true;
-    page.submission = submission;
+    page.submission = stored.submission;
+    // Still nobody has typed it: once the save is refused, the next visit may replace it.
+    if (data.orderNo === stored.givenOrderNo) {
+      page.createBaseline = { ...page.createBaseline, orderNo: data.orderNo };
+    }
     const validationIssues = collectRestoredIssues(config, { mode: 'create', draft, routeParams });
     page.replaceDraft(draft, { isRestored: true, createDraftReady: true, validationIssues });
     const told = validationIssues.find(({ revealPrimaryField }) => revealPrimaryField);

@@ -16,7 +16,12 @@ function OrderCustomerField({ mode, draft, onDraftChange, onInteractionChange }:
       customerName={draft.customerName}
       autoLoadDefaultCustomer={mode === 'create'}
       onInteractionChange={onInteractionChange}
-      onCustomerChange={customer => onDraftChange(customerSelectionPatch(getDraft(), customer))}
+      onCustomerChange={(customer, meta) =>
+        onDraftChange(
+          customerSelectionPatch(getDraft(), customer),
+          meta?.source === 'autoDefault' ? { source: 'system' } : undefined,
+        )
+      }
       onCustomerInputChange={name => onDraftChange(customerInputTextPatch(name))}
     />
   );

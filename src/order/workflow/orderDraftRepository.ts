@@ -15,11 +15,10 @@ const STEP = 8;
  * their pages lie one above the other. Each then has a place of its own.
  */
 export interface OrderDraftRepository {
-  /** With what is known of a save whose answer never came. */
   saveCreateDraft(
     orderType: OrderType,
     draft: OrderDraft,
-    submission?: OrderSubmissionContext,
+    background?: DraftBackground,
     place?: number,
   ): Promise<void>;
   /** Another user's is thrown away. */
@@ -32,12 +31,19 @@ export interface OrderDraftRepository {
 /** Down to the usual one. Nobody leaves more new orders open below each other. */
 export const DRAFT_PLACES = [5, 4, 3, 2, 1] as const;
 
-export interface StoredOrderDraft extends OrderDraftOwner {
+/** What a draft alone doesn't tell. */
+export interface DraftBackground {
+  /** Of a save whose answer never came. */
+  submission?: OrderSubmissionContext;
+  /** The number that the order was given when it was begun; the draft may have one that the user typed. */
+  givenOrderNo?: string;
+}
+
+export interface StoredOrderDraft extends OrderDraftOwner, DraftBackground {
   kind: 'create';
   orderType: OrderType;
   savedAt: number;
   data: OrderDraft;
-  submission?: OrderSubmissionContext;
 }
 
 export interface OrderDraftOwner {
@@ -85,11 +91,11 @@ export function createOrderDraftRepository({
   }
 
   return {
-    async saveCreateDraft(orderType, draft, submission, place) {
+    async saveCreateDraft(orderType, draft, { submission, givenOrderNo } = {}, place) {
       const key = buildDraftKey(orderType, place);
       const { sys_id, user_name } = await owner();
       if (await isSomebodyElses(key, { sys_id, user_name })) throw new Error('Nobody is logged in');
-      const head = { kind: 'create', orderType, savedAt: now(), sys_id, user_name };
+      const head = { kind: 'create', orderType, savedAt: now(), sys_id, user_name, givenOrderNo };
       const members = {
         data: draftText(draft),
         ...(submission && { submission: submissionText(submission) }),
@@ -124,7 +130,8 @@ function buildDraftKey(orderType: OrderType, place = 1): string {
 function readStoredDraft(text: string): StoredOrderDraft | undefined {
   try {
     const stored: unknown = JSON.parse(text);
-    return isRecord(stored) && isRecord(stored.data) ? (stored as unknown as StoredOrderDraft) : undefined;
+    const isDraft = isRecord(stored) && isRecord(stored.data) && Array.isArray(stored.data.items);
+    return isDraft ? (stored as unknown as StoredOrderDraft) : undefined;
   } catch {
     return undefined;
   }

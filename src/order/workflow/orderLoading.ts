@@ -38,6 +38,8 @@ export function createOrderLoading(page: OrderPageCore): OrderLoading {
     const isCurrent = loads.next();
     const { config, routeParams } = page;
     const { mode } = page.state;
+    // Nothing else would ever remove them; a host without files has none.
+    if (mode === 'edit') page.removePictures('edit').catch(() => {});
     hideLoading();
     page.change({ loadStatus: { state: 'loading' }, ...(!viewed && { originalItems: undefined }) });
     if (viewed) {

@@ -1,8 +1,10 @@
+import { waitFor } from '@testing-library/react-native';
 import type { OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
 import { useAppStore } from '#/store/useAppStore';
 import { createRandom } from '#standin/company/random';
+import { phoneFiles } from '#standin/host/phoneFiles';
 import { contents, emptyOrder, orderLine, withOrderServer } from '#standin/jest/orderPhone';
 import { walkOrders } from '#standin/jest/orderWalk';
 
@@ -237,6 +239,7 @@ const key = 'sale:order-draft:sales-order:create';
 
 test.each([
   ['that cannot be read', '{"data":'],
+  ['without lines', JSON.stringify({ sys_id: '88', user_name: 'anna', data: { remark: 'a' } })],
   [
     'of another user',
     JSON.stringify({ sys_id: '88', user_name: 'bob', data: { ...emptyOrder(), remark: 'a' } }),
@@ -247,6 +250,102 @@ test.each([
   const { ready, see } = phone.open();
   await ready();
   expect([see().draftRestorePrompt, phone.stored.size]).toEqual([undefined, 0]);
+});
+
+test('a stored draft that lacks fields gets those of a new order', async () => {
+  const phone = createPhone();
+  const data = { items: [{ ...orderLine('a'), epcTags: ['A1'] }], remark: 'a' };
+  phone.stored.set(key, JSON.stringify({ sys_id: '88', user_name: 'anna', data }));
+  const { ready, see, until } = phone.open();
+  await ready();
+  see().draftRestorePrompt?.onRestore();
+  await until(() => see().createDraftReady);
+  expect(see().draft).toEqual({ ...emptyOrder(), ...data });
+});
+
+test.each<[string, OrderDraftPatch, string]>([
+  ['is the next free one', {}, 'S2'],
+  ['is the next free one where there was none', { orderNo: '' }, 'S2'],
+  ['stays if the user typed it', { orderNo: 'A7' }, 'A7'],
+  ['stays if the server has the order', { document: savedDocument('7') }, 'S1'],
+])("a restored order's number %s", async (_, typed, number) => {
+  let nextNumber = 'S1';
+  const phone = createPhone({ loadCreateDraft: async () => ({ orderNo: nextNumber }) });
+  const first = phone.open();
+  await first.ready();
+  first.change({ remark: 'a', ...typed });
+  await first.page.settle();
+  nextNumber = 'S2';
+  const { ready, see, until } = phone.open();
+  await ready();
+  see().draftRestorePrompt?.onRestore();
+  await until(() => see().createDraftReady);
+  expect(see().draft).toMatchObject({ remark: 'a', orderNo: number });
+});
+
+test('the number of an order whose save got no answer stays until the server refuses it', async () => {
+  let nextNumber = 'S1';
+  const phone = createPhone({ loadCreateDraft: async () => ({ orderNo: nextNumber }) });
+  const first = phone.open();
+  await first.ready();
+  first.change({ customerName: 'Karl' });
+  misbehave({ disconnect: 'before' });
+  expect(await first.save()).toBe(false);
+  misbehave();
+  nextNumber = 'S2';
+  const { ready, see, until, save, page } = phone.open();
+  await ready();
+  see().draftRestorePrompt?.onRestore();
+  await until(() => see().createDraftReady);
+  expect(see().draft.orderNo).toBe('S1');
+  // The first refusal leaves it open whether the lost request arrives.
+  for (const _ of ['first', 'second']) {
+    misbehave(null, { refusal: true });
+    expect(await save()).toBe(false);
+  }
+  await page.settle();
+  const last = phone.open();
+  await last.ready();
+  last.see().draftRestorePrompt?.onRestore();
+  await last.until(() => last.see().createDraftReady);
+  expect(last.see().draft.orderNo).toBe('S2');
+});
+
+describe('on the next day', () => {
+  let deliveryDate = '';
+  beforeEach(() => {
+    deliveryDate = '2026-12-31';
+  });
+  const createDefaultDraft = () => ({ ...emptyOrder(), deliveryDate });
+  const wanted = new AbortController().signal;
+
+  test('an empty new order begins anew, but not one in which something has been entered', async () => {
+    // In the morning the network is not there yet.
+    const loadCreateDraft = jest.fn().mockResolvedValueOnce({ orderNo: 'S1' });
+    const { ready, see, change, settleFields } = createPhone({ createDefaultDraft, loadCreateDraft }).open();
+    await ready();
+    await see().handleRest(wanted);
+    expect(settleFields).not.toHaveBeenCalled();
+    deliveryDate = '2027-01-01';
+    await see().handleRest(AbortSignal.abort());
+    expect(see().draft.deliveryDate).toBe('2026-12-31');
+    await see().handleRest(wanted);
+    await ready();
+    expect(see().draft).toMatchObject({ deliveryDate: '2027-01-01', orderNo: 'S1' });
+    deliveryDate = '2027-01-02';
+    // The field in use hands it over only now.
+    settleFields.mockImplementation(async () => change({ remark: 'a' }));
+    await see().handleRest(wanted);
+    expect(see().draft).toMatchObject({ deliveryDate: '2027-01-01', remark: 'a' });
+  });
+
+  test('an order that was made from another keeps its date', async () => {
+    const { ready, see } = createPhone({ createDefaultDraft }).open({ source: 'convert-pre' });
+    await ready();
+    deliveryDate = '2027-01-01';
+    await see().handleRest(wanted);
+    expect(see()).toMatchObject({ createDraftReady: true, draft: { deliveryDate: '2026-12-31' } });
+  });
 });
 
 test('a new order that holds nothing of the user leaves nothing on the phone', async () => {
@@ -280,6 +379,31 @@ describe('a saved order', () => {
     see().handleDraftChange({ customerTypeName: 'Shop' }, { source: 'system' });
     expect(loadEditDraft.mock.calls).toEqual([[{ orderId: '12', routeParams: { mode: 'edit', id: 12 } }]]);
     expect(see()).toMatchObject({ draft: { items: [] }, originalItems: order.items });
+  });
+
+  test('leaves its added pictures on the phone until no page needs them', async () => {
+    const folder = '/files/sales-order-draft-attachments/sales-order/edit';
+    const isThere = () => phoneFiles.has(folder);
+    let answer = (_: OrderDraftPatch) => {};
+    const phone = createPhone({
+      loadEditDraft: async () => order,
+      submit: () => new Promise(resolve => (answer = resolve)),
+    });
+    const edited = { mode: 'edit', id: 12 };
+    const { change, ready, see } = phone.open(edited);
+    await ready();
+    phoneFiles.set(folder, null);
+    change({ customerName: 'Lea' });
+    see().handleSave();
+    await phone.open(edited).ready();
+    await pause(20);
+    expect(isThere()).toBe(true);
+    answer({});
+    await phone.openAbove({ mode: 'edit', id: 13 }).ready();
+    await pause(20);
+    expect(isThere()).toBe(true);
+    await phone.open(edited).ready();
+    await waitFor(() => expect(isThere()).toBe(false));
   });
 
   test('stays in view until it can be edited, and comes back when that fails', async () => {

@@ -14,7 +14,7 @@ import { OrderPageCore, type OrderPageSurroundings } from './OrderPageCore';
 import { createOrderCreation } from './orderCreation';
 import { createOrderLoading } from './orderLoading';
 import { resolveOrderId } from './orderRoute';
-import { createOrderSaving } from './orderSaving';
+import { canSave, createOrderSaving } from './orderSaving';
 import { issuesAfterChange } from './orderValidation';
 
 /** The life of an order on a screen, without the screen. */
@@ -95,6 +95,14 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
     page.change({ saveSuccessRequestId: 0, saveSuccessDraft: undefined });
   }
 
+  /** A new order that is still empty, though its day is over. */
+  function isOvertaken(): boolean {
+    const { draft, createBaseline, config, input } = page;
+    if (!page.usesLocalDraft || !canSave(page) || page.submission || page.orderId !== '') return false;
+    if (!isSameOrderDraft(draft, createBaseline)) return false;
+    return config.createDefaultDraft(input.defaultDraftContext).deliveryDate !== createBaseline.deliveryDate;
+  }
+
   const operations: OrderPageOperations = {
     getDraft: () => page.draft,
     handleDraftChange,
@@ -137,7 +145,7 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
     },
 
     handleStartNewOrder() {
-      if (saving.isUnderWay()) return;
+      if (page.isSaving) return;
       forgetSaveSuccess();
       loading.abandon();
       saving.forget();
@@ -154,6 +162,30 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
         createDraftReady: false,
         itemChanges: undefined,
         originalItems: undefined,
+      });
+      void creation.begin();
+    },
+
+    async handleRest(signal) {
+      if (!isOvertaken()) return;
+      try {
+        // What was read or typed last may still be on its way into the order.
+        const end = await page.input.beforeSave?.();
+        end?.(false);
+      } catch {
+        return;
+      }
+      await page.surroundings.settleFields();
+      if (signal.aborted || !isOvertaken()) return;
+      const { config, defaultDraftContext } = page.input;
+      const { document, orderNo, salesOrderTypeId, salesOrderTypeName } = page.draft;
+      page.replaceDraft({
+        ...config.createDefaultDraft(defaultDraftContext),
+        // A phone often wakes up before its network does: where the server can't be asked, its former answers stay.
+        document,
+        orderNo,
+        salesOrderTypeId,
+        salesOrderTypeName,
       });
       void creation.begin();
     },

@@ -30,7 +30,6 @@ export interface OrderSaving {
   cancelConfirmation(): void;
   /** The next order has nothing to do with what was saved. */
   forget(): void;
-  isUnderWay(): boolean;
 }
 
 interface Questions {
@@ -45,8 +44,6 @@ interface UnfinishedSave {
 }
 
 export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): OrderSaving {
-  /** From the first tap on: a second one must not send a second order. */
-  let isUnderWay = false;
   let questions: Questions | undefined;
   let unfinished: UnfinishedSave | undefined;
   /** To be called when the save under way has ended. */
@@ -55,13 +52,13 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
   let successes = 0;
 
   async function save(isConfirmed = false): Promise<void> {
-    if (isUnderWay || !canSave(page)) return;
-    isUnderWay = true;
+    if (!canSave(page)) return;
+    page.isSaving = true;
     let isSaved = false;
     try {
       isSaved = await checkAndStore(isConfirmed);
     } finally {
-      isUnderWay = false;
+      page.isSaving = false;
       if (!questions) end(isSaved);
     }
   }
@@ -268,12 +265,13 @@ export function createOrderSaving(page: OrderPageCore, loading: OrderLoading): O
     forget() {
       unfinished = undefined;
     },
-    isUnderWay: () => isUnderWay,
   };
 }
 
-function canSave({ state }: OrderPageCore): boolean {
+export function canSave({ state, isSaving }: OrderPageCore): boolean {
   return (
+    // From the first tap on: a second one must not send a second order.
+    !isSaving &&
     state.mode !== 'view' &&
     state.loadStatus.state === 'idle' &&
     state.createDraftReady &&

@@ -31,8 +31,8 @@ export function useOrderPage(input: OrderPageInput): OrderPageController {
     return page.close;
   }, [page]);
   useEffect(() => {
-    // The phone may end an app that nobody sees.
-    const subscription = AppState.addEventListener('change', () => void page.settle());
+    // The phone may end an app that nobody sees. An open cart hears of it later, but is to be stored, too; timers may rest.
+    const subscription = AppState.addEventListener('change', () => void Promise.resolve().then(page.settle));
     return () => subscription.remove();
   }, [page]);
 

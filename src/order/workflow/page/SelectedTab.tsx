@@ -9,6 +9,7 @@ import { orderInventoryUserId } from '#/order/lines/inventoryUser';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { formatQuestionTitle } from '#/order/lines/orderTexts';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
+import { skuOptionDisplayName } from '#/order/lines/skuRow';
 import type { ColorGroupPressPayload, ProductHeaderPressPayload } from '#/order/selected-list/pressPayloads';
 import { SelectedProductsList } from '#/order/selected-list/SelectedProductsList';
 import type { SelectedProductsListProps } from '#/order/selected-list/SelectedProductsListProps';
@@ -181,7 +182,10 @@ export function SelectedTab(props: Props) {
 
   function deleteColor({ items, colorName }: ColorGroupPressPayload) {
     const name = colorName.trim();
-    const question = name && formatQuestionTitle(`${t('remove_color')} "${name}"`);
+    // Goods without a colour stand under their product's name.
+    const isColor = items.some(item => skuOptionDisplayName(item.colorName ?? '') !== '');
+    const removal = t(isColor ? 'remove_color' : 'delete_product');
+    const question = name && formatQuestionTitle(`${removal} "${name}"`);
     askToDelete(items, question || t('Delete the entire colour?'));
   }
 
