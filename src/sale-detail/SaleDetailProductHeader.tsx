@@ -23,6 +23,8 @@ export const SaleDetailProductHeader = memo(function SaleDetailProductHeader({ i
   const showsWarehouse = flags.multi_storage && w_name !== '';
   return (
     <Pressable
+      // Folded, it may lie under the finger in the list instead of being pinned over it.
+      kind={`sale product ${item.key}`}
       accessibilityRole={enableFold ? 'button' : undefined}
       aria-expanded={enableFold ? !collapsed : undefined}
       disabled={!enableFold}
