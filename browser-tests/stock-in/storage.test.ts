@@ -97,6 +97,23 @@ test('a stock-in is stored once, as it was last typed, whatever becomes of the a
   await expect(page.getByLabel('收货单号')).toHaveValue('');
 });
 
+test('a size stays under the finger when the keyboard goes', async ({ page, phone }) => {
+  // All that is touched has room above the keyboard, without any scrolling.
+  await page.setViewportSize({ width: 360, height: 850 });
+  await phone.start({ route: 'StorageEdit', company: { product_factory: '0' } });
+  await button(page, '添加产品').tap();
+  await button(page, 'C26003').tap();
+  const top = async (name: string) => (await button(page, name).boundingBox())?.y ?? 0;
+  const footer = await top('确定添加');
+  await phone.type(page.getByLabel('Camel XS', { exact: true }), '10');
+  await expect.poll(() => top('确定添加')).toBeLessThan(footer);
+  const place = await top('Camel S +');
+  await button(page, 'Camel S +').tap();
+  await expect.poll(() => top('确定添加')).toBe(footer);
+  expect(await top('Camel S +')).toBe(place);
+  await expect(page.getByText('数量 11')).toBeVisible();
+});
+
 test('a saved stock-in is changed without losing what the form doesn’t show', async ({
   page,
   phone,

@@ -125,9 +125,12 @@ test.each<[string, Tap[], string]>([
     </View>,
   );
   for (const [name, at, x = 100] of taps) {
-    const event = { nativeEvent: { pageX: x, pageY: 50, timestamp: start + at } };
-    noteTouch(event);
-    if (name !== 'nothing') fireEvent.press(screen.getByTestId(name), event);
+    const nativeEvent = { pageX: x, pageY: 50, timestamp: start + at };
+    const heard: Parameters<typeof noteTouch>[0] = { nativeEvent };
+    noteTouch(heard);
+    // As on a phone, where the next touch gets the same event.
+    heard.nativeEvent = {};
+    if (name !== 'nothing') fireEvent.press(screen.getByTestId(name), { nativeEvent });
   }
   expect(pressed.join(' ')).toBe(expected);
 });

@@ -13,8 +13,8 @@ interface TapEvent {
 }
 
 let latest: { owner: unknown; x: number; y: number; time: number; countedAt: number } | undefined;
-/** It has pressed nothing so far. */
-let touch: TapEvent | undefined;
+/** It has pressed nothing so far. Kept without its event, which a phone uses again for the next touch. */
+let touch: TapEvent['nativeEvent'] | undefined;
 
 /**
  * Counts a tap, and tells whether it is the owner's. People tap twice where once is enough, and fingers bounce: by then a
@@ -39,9 +39,9 @@ export function countTap(owner: unknown, event: TapEvent | undefined): boolean {
 }
 
 /** Hears of each touch as it begins. One that hits nothing, as while a page slides in, may be the second of three taps. */
-export function noteTouch(event: TapEvent): void {
-  if (touch && countTap(touch, touch)) forgetTaps();
-  touch = event;
+export function noteTouch({ nativeEvent }: TapEvent): void {
+  if (touch && countTap(touch, { nativeEvent: touch })) forgetTaps();
+  touch = nativeEvent;
 }
 
 /** The next tap is free, wherever it falls. */

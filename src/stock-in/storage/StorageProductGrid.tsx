@@ -1,5 +1,5 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import { useRef, useState } from 'react';
+import { type ReactElement, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { serverNumber } from '#/data/serverValues';
@@ -45,22 +45,21 @@ export function StorageProductGrid({ product, lines, onConfirm }: Props) {
   const [quantities] = useState(() => createStore<CellQuantities>(() => quantitiesOf(lines)));
   const picture = useStoragePictureUrl(product.mainImage);
   const keyboardCover = useKeyboardCover();
+  const header = (
+    <View style={styles.product} onTouchStart={Keyboard.dismiss}>
+      <ProductImage imageId={picture} resizeMode="contain" style={styles.picture} />
+      <View style={styles.productTexts}>
+        <Text numberOfLines={1} style={styles.productNo}>
+          {product.product_no}
+        </Text>
+        <Text style={styles.price}>单价 {roundedText(serverNumber(product.instock_price))}</Text>
+      </View>
+    </View>
+  );
   return (
     <View style={styles.grid}>
-      {/* Above the keyboard there is no room for more than the sizes. */}
-      {keyboardCover === 0 && (
-        <View style={styles.product} onTouchStart={Keyboard.dismiss}>
-          <ProductImage imageId={picture} resizeMode="contain" style={styles.picture} />
-          <View style={styles.productTexts}>
-            <Text numberOfLines={1} style={styles.productNo}>
-              {product.product_no}
-            </Text>
-            <Text style={styles.price}>单价 {roundedText(serverNumber(product.instock_price))}</Text>
-          </View>
-        </View>
-      )}
       <View style={styles.grid}>
-        {goods && <Cells goods={goods} quantities={quantities} />}
+        {goods && <Cells goods={goods} quantities={quantities} header={header} />}
         <LoadingOverlay visible={!goods && !hasFailed} />
         <LoadingOverlay visible={hasFailed} errorText="加载失败,点击重试" onRefresh={load} />
       </View>
@@ -89,7 +88,7 @@ interface CellRow {
   size?: StorageOptionRow;
 }
 
-function Cells({ goods, quantities }: CellsProps) {
+function Cells({ goods, quantities, header }: CellsProps & { header: ReactElement }) {
   const list = useRef<FlashListRef<CellRow>>(null);
   const { frame, scroller, spacer, scroll } = useScrolledFields({ scrollable: list });
   const rows = goods.colors.flatMap((color): CellRow[] => [
@@ -114,6 +113,8 @@ function Cells({ goods, quantities }: CellsProps) {
           )
         }
         onScrollBeginDrag={() => Keyboard.dismiss()}
+        // It scrolls: if it made room for the keyboard, another size would come under the finger.
+        ListHeaderComponent={header}
         ListFooterComponent={<View {...spacer} />}
       />
     </View>
@@ -177,7 +178,7 @@ function SizeRow({ cell, color, size, quantities, scroll }: SizeRowProps) {
 function StepButton({ sign, label, onPress }: { sign: string; label: string; onPress: () => void }) {
   return (
     <Pressable
-      // The list mounts it anew once the keyboard has gone.
+      // The list may mount it anew once the keyboard has gone.
       kind={label}
       accessibilityRole="button"
       accessibilityLabel={label}
