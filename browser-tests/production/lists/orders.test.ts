@@ -102,6 +102,20 @@ test('deletes and completes yarn production orders', async ({ page, phone, serve
   await expect(page.getByText('Done', { exact: true })).toBeVisible();
   await openSheet(page, 'SZ000038');
   await expect(button(page, 'Production completed')).toBeHidden();
+
+  await phone.back();
+
+  // A colleague was quicker.
+  const other = findYarnOrder(server, '40');
+  if (other) other.isCompleted = true;
+  const refusal = { status: 0, info: 'It is completed already.', times: 1 };
+  server.behave('/YarnProduction/setFinishDetailState', refusal);
+  await openSheet(page, 'SZ000040');
+  await button(page, 'Production completed').click();
+  await answer(page, 'Confirm');
+  await expect(page.getByText(refusal.info)).toBeVisible();
+  await openSheet(page, 'SZ000040');
+  await expect(button(page, 'Production completed')).toBeHidden();
 });
 
 test('shows an order as it was stored, though its form was left before the answer', async ({

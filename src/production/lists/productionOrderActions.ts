@@ -116,7 +116,7 @@ function finishing(order: ProductionListItem, { list, filters, settings, transla
         product_id,
         production_order_id: id,
       });
-      if (!(await carryOut(request, completion))) return;
+      if (!(await carryOut(request, completion, list.reload))) return;
       if (leavesList) list.removeOrder(id, product_id);
       else list.changeOrder(id, row => withState(row, nextState, settings.stateKey), product_id);
     },

@@ -1,4 +1,4 @@
-import { isAccepted, messageText } from '#/network/answers';
+import { isAccepted, isRefused, messageText } from '#/network/answers';
 import { SESSION_EXPIRED } from '#/network/envelope';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
@@ -11,10 +11,14 @@ interface Outcome {
   tellsExpiry?: boolean;
 }
 
-/** Asks the server to change an order, and tells how it went. Nothing is answered unless it has. */
+/**
+ * Asks the server to change an order, and tells how it went. Nothing is answered unless it has. `refresh` reads what is
+ * listed again after a refusal: a colleague may have been quicker.
+ */
 export async function carryOut(
   request: Promise<ApiEnvelope>,
   { done, failed, tellsExpiry = false }: Outcome,
+  refresh?: () => unknown,
 ): Promise<ApiEnvelope | undefined> {
   // It fails only where the app is too old, which the user has been told.
   const answer = await request.catch(() => undefined);
@@ -28,6 +32,7 @@ export async function carryOut(
   else if (tellsExpiry || answer.status !== SESSION_EXPIRED) {
     showToast({ message: messageText(answer.info) || t(failed) });
   }
+  if (isRefused(answer)) void refresh?.();
   return undefined;
 }
 

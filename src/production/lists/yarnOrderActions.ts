@@ -35,10 +35,10 @@ export function yarnOrderActions(
       message: translate('auto_cancel_pending_outside_and_finish_process_order'),
     },
     async run() {
-      const answer = await carryOut(setFinishDetailState({ ids: [id] }), {
-        ...completion,
-        tellsExpiry: true,
-      });
+      const request = setFinishDetailState({ ids: [id] });
+      const answer = await carryOut(request, { ...completion, tellsExpiry: true }, () =>
+        list.readOrderAgain(id),
+      );
       const processes = answer && completedProcessFlow(answer);
       if (processes) callbacks.onComplete(id, processes);
     },

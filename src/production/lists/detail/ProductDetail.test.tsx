@@ -1,5 +1,7 @@
 import { act, fireEvent, screen, waitFor, waitForElementToBeRemoved } from '@testing-library/react-native';
 import { Alert } from 'react-native';
+import { httpClient } from '#/network/HttpClient';
+import { useAppStore } from '#/store/useAppStore';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
 import { findYarnOrder } from '#standin/server/yarnOrders';
@@ -28,4 +30,19 @@ test('goods that nobody can send out any more are no longer offered', async () =
   await press('外发');
   await screen.findByText('Nothing waits to be sent out.');
   await waitFor(() => expect(screen.queryByText('待加工')).toBeNull());
+});
+
+test('a change without a network is told of, though the order can’t be read again either', async () => {
+  await openScreen(company, 'ProductionDetail', { id: '2' });
+  const alert = jest.spyOn(Alert, 'alert').mockImplementation();
+  const cancel = await screen.findByRole('button', { name: /^取消待/ });
+  for (const action of ['processOrder', 'view']) {
+    company.server.behave(`/YarnProduction/${action}`, { disconnect: 'before', times: 1 });
+  }
+  fireEvent.press(cancel);
+  const reading = jest.spyOn(httpClient, 'get');
+  await act(async () => alert.mock.calls.at(-1)?.[2]?.at(-1)?.onPress?.());
+  await waitFor(() => expect(reading).toHaveBeenCalled());
+  await act(() => reading.mock.results[0]?.value);
+  expect(useAppStore.getState().ui.toast?.message).toBe('删除失败');
 });

@@ -80,10 +80,7 @@ export function ProductDetail({ navigation, route }: ScreenProps<'ProductionDeta
       message: `确定取消，无需${name}？`,
     };
     askFirst(question, chineseAnswers, () =>
-      runAfterStableLayout(async () => {
-        await changeProcessOrder(orderId, 'cancel', id);
-        await reloadProductionDetail();
-      }),
+      runAfterStableLayout(() => changeProcessOrder(orderId, 'cancel', id, () => reloadProductionDetail())),
     );
   }
 

@@ -60,10 +60,10 @@ export function orderActions({
 
   async function completeOrder(): Promise<void> {
     const answer = await answerOf(setFinishDetailState({ ids: [id] }));
-    if (!answer || !tell(answer, '操作成功', t('Operation failed'))) return;
-    const processes = completedProcessFlow(answer);
+    if (!answer) return;
+    const processes = isAccepted(answer) && completedProcessFlow(answer);
     if (processes) onComplete?.(id, processes);
-    await reloadProductionDetail();
+    await tellAndReload(answer, completion(), () => reloadProductionDetail());
   }
 
   const complete: RowAction = {
@@ -106,20 +106,15 @@ export function sendOutActions(
     process_order_id,
   } as const;
 
-  const remove = (action: ProcessOrderAction, fields: Record<string, unknown>) => async () => {
-    const isGone = await changeProcessOrder(order.id, action, process.id, fields);
-    // It may be gone all the same: the answer was lost, or someone else was quicker.
-    await reloadProductionDetail(isGone);
-  };
+  const remove = (action: ProcessOrderAction, fields: Record<string, unknown>) => () =>
+    changeProcessOrder(order.id, action, process.id, reloadProductionDetail, fields);
 
   const finish = (type: 1 | 2) => async () => {
     const fields = { process_order_id, type };
     const answer = await answerOf(
       sendProcessOrderAction(order.id, 'setFinishDetailState', process.id, fields),
     );
-    if (answer) tell(answer, '操作成功', t('Operation failed'));
-    // Someone else may have finished it meanwhile, which is why the server refuses.
-    await reloadProductionDetail(true);
+    await tellAndReload(answer, completion(), () => reloadProductionDetail(true));
   };
 
   const all: Record<SendOutAction, RowAction> = {
@@ -189,18 +184,38 @@ export function offeredActions(
   ];
 }
 
-/** Takes back, cancels or deletes something of a process; the answer is whether the server has. */
+/** Takes back, cancels or deletes something of a process. */
 export async function changeProcessOrder(
   orderId: string,
   action: ProcessOrderAction,
   processId: string | number,
+  reload: (isDone: boolean) => Promise<void>,
   fields?: Record<string, unknown>,
-): Promise<boolean> {
+): Promise<void> {
   const { showLoadingToast, hideToast } = useAppStore.getState().actions;
   showLoadingToast('请求数据中...');
   const answer = await answerOf(sendProcessOrderAction(orderId, action, processId, fields));
   hideToast();
-  return answer !== undefined && tell(answer, '删除成功', '删除失败');
+  await tellAndReload(answer, ['删除成功', '删除失败'], reload);
+}
+
+/**
+ * Also reads the order after a failure: the answer may have been lost, or someone else was quicker. That is told last,
+ * since an order that can't be read either takes the message away.
+ */
+async function tellAndReload(
+  answer: ApiEnvelope | undefined,
+  [done, failed]: readonly [string, string],
+  reload: (isDone: boolean) => Promise<void>,
+): Promise<void> {
+  const isDone = isAccepted(answer);
+  if (isDone) tell(answer, done, failed);
+  await reload(isDone);
+  if (answer && !isDone) tell(answer, done, failed);
+}
+
+function completion() {
+  return ['操作成功', t('Operation failed')] as const;
 }
 
 /** It fails only where the app is too old, which the user has been told. */
