@@ -66,6 +66,19 @@ test.each([false, true])(
   },
 );
 
+test('a pinned heading folds, and its like in the list unfolds at a quick second tap', async () => {
+  render(draw({ virtualized: true }));
+  await act(async () => {});
+  const headings = () => screen.getAllByLabelText('order-selected-product-header-sale|||A1|');
+  const tap = (heading: ReactTestInstance | undefined, timestamp: number) =>
+    fireEvent.press(heading as ReactTestInstance, { nativeEvent: { pageX: 50, pageY: 50, timestamp } });
+  expect(headings()).toHaveLength(2);
+  tap(headings()[1], 1000);
+  expect(screen.queryByText('red')).toBeNull();
+  tap(headings()[0], 1200);
+  expect(screen.getByText('red')).toBeTruthy();
+});
+
 test('an owner that wants the presses gets what was pressed', async () => {
   const told: unknown[] = [];
   const tell = (value: unknown) => told.push(value);

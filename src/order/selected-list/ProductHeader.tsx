@@ -26,6 +26,8 @@ export const ProductHeader = memo(function ProductHeader({ group, collapsed }: P
   const warehouseName = model.permission.multiStorage ? group.warehouseName : '';
   const backgroundColor = colors.productHeaderBackgroundColor;
   const button = {
+    // Folded, it may lie under the finger in the list instead of being pinned over it.
+    kind: `order product ${key}`,
     accessibilityRole: 'button',
     'aria-expanded': !collapsed,
     onPress: () =>
