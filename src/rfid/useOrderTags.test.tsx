@@ -11,12 +11,19 @@ afterEach(() => jest.restoreAllMocks());
 function openScreen(rules: Partial<Parameters<typeof useOrderTags>[0]>) {
   company.host.rfid.connect();
   const onResolved = jest.fn();
-  const { result } = renderHook(
-    () =>
-      useOrderTags({ mode: 'create', tags: { setCovered() {} }, onResolved, onBatchError() {}, ...rules }),
-    { wrapper: AppFixedConfigProvider },
+  const { result, rerender } = renderHook(
+    (changed: Partial<typeof rules>) =>
+      useOrderTags({
+        mode: 'create',
+        tags: { setCovered() {} },
+        onResolved,
+        onBatchError() {},
+        ...rules,
+        ...changed,
+      }),
+    { wrapper: AppFixedConfigProvider, initialProps: {} },
   );
-  return { tags: () => result.current, onResolved };
+  return { tags: () => result.current, onResolved, rerender };
 }
 
 test('an order type may read tags of all goods, and decides what each stands for', async () => {
@@ -38,6 +45,17 @@ test('an order type may read tags of all goods, and decides what each stands for
   ]);
   await act(async () => ended?.(true));
   expect(company.host.rfid.state().scanning).toBe(false);
+});
+
+test('while there is no order, nothing is read; then the scan goes on', async () => {
+  const { tags, rerender } = openScreen({ readsAllProducts: true });
+  const { rfid } = company.host;
+  await waitFor(() => expect(tags().shown.isReaderShown).toBe(true));
+  await act(() => tags().reader.start());
+  rerender({ mode: undefined });
+  await waitFor(() => expect(rfid.state().scanning).toBe(false));
+  rerender({ mode: 'create' });
+  await waitFor(() => expect(rfid.state().scanning).toBe(true));
 });
 
 test('else a company that sells by the carton reads none', async () => {

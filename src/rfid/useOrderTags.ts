@@ -37,8 +37,8 @@ interface OrderTagRules
 }
 
 /**
- * The reader and the tags of an order's screen. The reader rests under the panel of exceptions, and whatever else covers
- * the order.
+ * The reader and the tags of an order's screen. The reader rests while there is no order, under the panel of exceptions,
+ * and whatever else covers the order.
  */
 export function useOrderTags({
   mode,
@@ -59,7 +59,7 @@ export function useOrderTags({
   const isAllowed =
     readsAllProducts || resolveSaleProductConfig(objectForNestedKeyPath).configType === 'QUANTITY_COLOR_SIZE';
   const isEdited = mode !== undefined && mode !== 'view';
-  const isSuspended = suspended || isCovered || isPanelOpen;
+  const isSuspended = suspended || isCovered || isPanelOpen || mode === undefined;
 
   const seen = useRfidBatchSession({
     resolveBatch,

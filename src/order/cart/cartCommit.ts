@@ -37,6 +37,8 @@ export interface CartCommit {
   awaitsPrices?: boolean;
   /** Stock-in orders: whose products were entered. */
   supplier?: ProductEntryOpenContext;
+  /** The order's lines before this entry, where it has been written already. */
+  linesBefore?: readonly OrderItem[];
 }
 
 export interface CommittedCart {
@@ -73,10 +75,14 @@ export function commitCart(commit: CartCommit): CommittedCart | undefined {
       : placed;
 
   const present = new Set(items);
+  const held = new Set(draft.items);
+  const restored = commit.linesBefore?.filter(line => !held.has(line)) ?? [];
   return {
     items,
     orderLines: Object.fromEntries([
-      ...[...ours].filter(line => present.has(line)).map(line => [orderItemCartRowIdentity(line), line]),
+      ...[...ours, ...restored]
+        .filter(line => present.has(line))
+        .map(line => [orderItemCartRowIdentity(line), line]),
       ...written.map(({ key, line }) => [key, line]),
     ]),
   };
@@ -221,10 +227,17 @@ function placeLines(
   const byPlace = groupedBy(written, placeOf);
   const taken = new Set(written.map(({ former }) => former));
   const staysOpen = onlyAdds(commit);
+  const before =
+    commit.linesBefore && new Map(commit.linesBefore.map(line => [orderItemCartRowIdentity(line), line]));
+  const left = (line: OrderItem) => {
+    if (!ours.has(line)) return line;
+    if (taken.has(line) || !staysOpen) return undefined;
+    return before ? before.get(orderItemCartRowIdentity(line)) : line;
+  };
   return [
     ...draft.items.flatMap(line => [
       ...(byPlace.get(line) ?? []).map(pair => pair.line),
-      ...(ours.has(line) && (taken.has(line) || !staysOpen) ? [] : [line]),
+      ...[left(line)].filter(kept => kept !== undefined),
     ]),
     ...(byPlace.get(undefined) ?? []).map(pair => pair.line),
   ];

@@ -387,6 +387,27 @@ test("a scan adds to the order's lines, and closing the scanner writes them", as
   expect(linesOf(entry)).toEqual(['dress 5', 'shirt 6']);
 });
 
+test('a scan for a stock-in can be taken back after another app has covered it', async () => {
+  const entry = await openProductEntry(company, { orderType: 'stock-in-order', items: [orderLine()] });
+  const { flow, cart, see, hide } = entry;
+  flow.openBarcodeScanner();
+  while (see().barcodeScannerPreparing) await new Promise(setImmediate);
+  await cart().addProductById(shirt, undefined, { quantity: 0 });
+  const rows = cart().activeProduct?.skuRows.slice(0, 3) ?? [];
+  for (const { key } of rows) cart().addSkuQuantity(shirt, key);
+  await waitFor(() => expect(cart().awaitsAnswers).toBe(false));
+  const before = linesOf(entry);
+  hide();
+  expect(linesOf(entry)).not.toEqual(before);
+  for (const { key } of rows) cart().setSkuQuantity(shirt, key, 0);
+  flow.commitBarcodeCartToDraft();
+  expect(linesOf(entry)).toEqual(before);
+  // The cart still knows the line that was there before.
+  cart().setSkuQuantity(shirt, rowOf(entry), 7);
+  flow.closeBarcodeScanner();
+  expect(linesOf(entry)).toEqual(['shirt 7']);
+});
+
 test('what is scanned comes from the default warehouse, wherever the lines of the order do', async () => {
   const items = [orderLine({ warehouseId: '2', warehouseNo: 'MI1', warehouseName: 'Milan' })];
   const { flow, cart, see } = await openProductEntry(company, { items });

@@ -107,6 +107,8 @@ interface Session {
   /** The scanner's cart has the order's lines for this supplier and currency; null before it has any. */
   preparedFor?: ProductEntryOpenContext | null;
   isCurrencyRead?: boolean;
+  /** The order's lines before the first interim commit. */
+  linesBefore?: readonly OrderItem[];
 }
 
 const LONGEST_REQUEST = 8000;
@@ -189,8 +191,10 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
       entry,
       awaitsPrices,
       supplier: supplier(),
+      linesBefore: session?.linesBefore,
     });
     if (!committed || (isInterim && losesLines(draft.items, committed.items))) return;
+    if (isInterim && session) session.linesBefore ??= draft.items;
     cart().setOrderLines(committed.orderLines);
     onDraftChange(buildOrderSummaryPatch(config, committed.items, draft));
     // What was typed on the order's page meanwhile isn't cut.
@@ -215,6 +219,7 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
     const { changeVersion, hasPendingPriceRequest } = cart();
     commit(changeVersion === own.committedVersion ? undefined : own.kind);
     own.committedVersion = changeVersion;
+    own.linesBefore = undefined;
     awaitsPrices = hasPendingPriceRequest && isOrderType('pre-order');
   }
 

@@ -339,6 +339,21 @@ describe('on the next day', () => {
     expect(see().draft).toMatchObject({ deliveryDate: '2027-01-01', remark: 'a' });
   });
 
+  test('no tag is read until the order has begun anew: it would belong to none', async () => {
+    const { ready, see, page, input } = createPhone({
+      createDefaultDraft,
+      loadCreateDraft: () => pause(20).then(() => ({})),
+    }).open();
+    await ready();
+    const resumed = jest.fn();
+    page.update({ ...input, beforeSave: async () => () => resumed(see().createDraftReady, see().draft) });
+    deliveryDate = '2027-01-01';
+    await see().handleRest(wanted);
+    await ready();
+    expect(resumed.mock.calls).toEqual([[true, see().draft]]);
+    expect(see().draft.deliveryDate).toBe('2027-01-01');
+  });
+
   test('an order that was made from another keeps its date', async () => {
     const { ready, see } = createPhone({ createDefaultDraft }).open({ source: 'convert-pre' });
     await ready();

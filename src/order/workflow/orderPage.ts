@@ -1,6 +1,7 @@
 import type { ChangeDraft, OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderViewAction } from '#/order/draft/OrderWorkflowContext';
+import type { BeforeSave } from '#/order/draft/orderSubmission';
 import {
   collectOrderItemChanges,
   mergeOrderItemChanges,
@@ -168,26 +169,29 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
 
     async handleRest(signal) {
       if (!isOvertaken()) return;
+      let end: Awaited<ReturnType<BeforeSave>>;
       try {
         // What was read or typed last may still be on its way into the order.
-        const end = await page.input.beforeSave?.();
-        end?.(false);
+        end = await page.input.beforeSave?.();
       } catch {
         return;
       }
       await page.surroundings.settleFields();
-      if (signal.aborted || !isOvertaken()) return;
-      const { config, defaultDraftContext } = page.input;
-      const { document, orderNo, salesOrderTypeId, salesOrderTypeName } = page.draft;
-      page.replaceDraft({
-        ...config.createDefaultDraft(defaultDraftContext),
-        // A phone often wakes up before its network does: where the server can't be asked, its former answers stay.
-        document,
-        orderNo,
-        salesOrderTypeId,
-        salesOrderTypeName,
-      });
-      void creation.begin();
+      if (!signal.aborted && isOvertaken()) {
+        const { config, defaultDraftContext } = page.input;
+        const { document, orderNo, salesOrderTypeId, salesOrderTypeName } = page.draft;
+        page.replaceDraft({
+          ...config.createDefaultDraft(defaultDraftContext),
+          // A phone often wakes up before its network does: where the server can't be asked, its former answers stay.
+          document,
+          orderNo,
+          salesOrderTypeId,
+          salesOrderTypeName,
+        });
+        await creation.begin();
+      }
+      // Tags that were read before would belong to no order.
+      end?.(false);
     },
   };
 
