@@ -6,7 +6,11 @@ const project = path.join(__dirname, '..');
 const pictures = process.env.PICTURES;
 
 export default defineConfig({
-  testDir: '.',
+  projects: [
+    // Its few tests are the longest.
+    { name: 'phone', testDir: '../phone-tests' },
+    { name: 'browser', testDir: '.' },
+  ],
   outputDir: path.join(project, pictures ?? 'test-results'),
   fullyParallel: true,
   workers: 4,

@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { copyFileSync, mkdirSync, rmSync, statSync } from 'node:fs';
+import { copyFileSync, mkdirSync, rmSync, statSync, utimesSync } from 'node:fs';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import {
@@ -15,6 +15,8 @@ const hermesFolders: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'win64-bin/hermesc.exe',
 };
 
+export const PHONE_SCRIPT = 'index.android.js';
+
 export interface Built {
   bytes: number;
   /** What each module adds to the script. */
@@ -22,22 +24,33 @@ export interface Built {
 }
 
 /** What the Android host ships: the app as bytecode, and its pictures as resources. */
-export async function buildForAndroid(folder: string): Promise<Built> {
-  rmSync(folder, { recursive: true, force: true });
+export async function buildForAndroid(folder: string, { keepsScript = false } = {}): Promise<Built> {
+  const { modules } = await buildForPhone(folder);
+  const script = path.join(folder, PHONE_SCRIPT);
   const assets = path.join(folder, 'assets');
-  mkdirSync(assets, { recursive: true });
-  const source = path.join(folder, 'index.android.js');
+  mkdirSync(assets);
   const bytecode = path.join(assets, 'index.android.bundle');
-  const { assets: pictures, modules } = await build('src/app/index.ts', 'android', source, false);
   const compiler = path.join(
     project,
     'node_modules/hermes-compiler/hermesc',
     hermesFolders[process.platform] ?? '',
   );
-  await promisify(execFile)(compiler, ['-emit-binary', '-O', '-w', '-out', bytecode, source]);
-  rmSync(source, { force: true });
-  for (const asset of pictures) copyAndroidAsset(asset, path.join(folder, 'res'));
+  await promisify(execFile)(compiler, ['-emit-binary', '-O', '-w', '-out', bytecode, script]);
+  if (!keepsScript) rmSync(script);
   return { bytes: statSync(bytecode).size, modules };
+}
+
+/** What the stand-in for the phone runs: the script as it is before it becomes bytecode, and the same pictures. */
+export async function buildForPhone(folder: string): Promise<Built> {
+  rmSync(folder, { recursive: true, force: true });
+  mkdirSync(folder, { recursive: true });
+  const started = new Date();
+  const script = path.join(folder, PHONE_SCRIPT);
+  const { assets, modules } = await build('src/app/index.ts', 'android', script, false);
+  for (const asset of assets) copyAndroidAsset(asset, path.join(folder, 'res'));
+  // What is edited meanwhile is newer.
+  utimesSync(script, started, started);
+  return { bytes: statSync(script).size, modules };
 }
 
 /** The app on the stand-in host, for the browser; `entry` may name another page. */

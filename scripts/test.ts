@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { mkdirSync, readdirSync, rmSync, statSync } from 'node:fs';
-import { buildForAndroid, buildForBrowser } from './buildApp';
+import { buildForAndroid, buildForBrowser, buildForPhone } from './buildApp';
 import { findChromium } from './findChromium';
 import { uncompiledParts } from './reactCompiler';
 
@@ -13,22 +13,21 @@ const areaBuilds = 'build/areas';
 const HOUR = 3_600_000;
 
 async function testEverything(): Promise<void> {
-  const chromium = findChromium();
+  // Without it, nothing needs to begin.
+  findChromium();
   console.log('Types, lint, unit tests and both builds run side by side; each reports when it ends.');
-  const [isBuilt] = await Promise.all([
+  const [browser, phone] = await Promise.all([
     step('web build', () => buildForBrowser('build/web')),
+    step('Android bundle', () => buildForAndroid('build/android', { keepsScript: true })),
     step('types', () => run('tsc', ['--noEmit'])),
     step('lint and format', () => run('biome', ['ci', '--colors=off', '.'])),
     step('unit and component tests', () => run('jest', ['--silent'])),
-    step('Android bundle', () => buildForAndroid('build/android')),
   ]);
   // By themselves: they wait for what a busy machine would draw too late. Of over a hundred one may be late all the
   // same; the report names it as flaky. Those of a single area get no second try.
-  if (isBuilt) {
-    await step('browser tests', () => runInBrowser(['--retries=1'], { CHROMIUM_PATH: chromium }));
-  }
+  await testScreens({ browser, phone }, ['--retries=1']);
   // The build ended at the first file that the compiler refused.
-  else await step('React Compiler', () => checkCompiled(['src', 'standin'].flatMap(sourcesIn)));
+  if (!browser) await step('React Compiler', () => checkCompiled(['src', 'standin'].flatMap(sourcesIn)));
 }
 
 /** Beside others who do the same: on few cores, and on a build that nobody else replaces. */
@@ -38,7 +37,7 @@ async function testAreas(areas: string[]): Promise<void> {
   const meant = new RegExp(patterns.map(pattern => pattern.replace(/:\d+$/, '')).join('|'), 'i');
   const filesOf = (folder: string) => sourcesIn(folder).filter(file => meant.test(file));
   const hasTests = (folder: string) => filesOf(folder).some(file => /\.test\.tsx?$/.test(file));
-  if (!['src', 'standin', 'scripts', 'browser-tests'].some(hasTests)) {
+  if (!['src', 'standin', 'scripts', 'browser-tests', 'phone-tests'].some(hasTests)) {
     throw new Error(`No test has ${areas.join(' or ')} in its path.`);
   }
   const compiled = () => step('React Compiler', () => checkCompiled(filesOf('src')));
@@ -47,30 +46,44 @@ async function testAreas(areas: string[]): Promise<void> {
       // Any area can bring a text that a language lacks.
       run('jest', ['--silent', '--maxWorkers=2', ...areas, 'languageTables']),
     );
-  if (!hasTests('browser-tests')) {
-    console.log('There are no browser tests of it.');
-    await Promise.all([compiled(), unitTests()]);
-    return;
-  }
+  const tested = { browser: hasTests('browser-tests'), phone: hasTests('phone-tests') };
+  if (!tested.browser) console.log('There are no browser tests of it.');
 
   // One unfinished hook, perhaps someone else's, is no reason to test nothing.
   process.env.REACT_COMPILER_LENIENT = '1';
   const folder = newAreaBuild(areas);
-  const [isBuilt] = await Promise.all([
-    step('web build', () => buildForBrowser(folder)),
+  const phoneFolder = `${folder}-phone`;
+  const [browser, phone] = await Promise.all([
+    tested.browser && step('web build', () => buildForBrowser(folder)),
+    tested.phone && step('Android script', () => buildForPhone(phoneFolder)),
     compiled(),
     unitTests(),
   ]);
-  if (!isBuilt) return;
-  await step('browser tests', () =>
-    runInBrowser(['--workers=2', ...patterns], {
-      CHROMIUM_PATH: findChromium(),
-      WEB_BUILD: folder,
-      PICTURES: `${folder}/pictures`,
-    }),
-  );
+  await testScreens({ browser, phone }, ['--workers=2', ...patterns], {
+    WEB_BUILD: folder,
+    PICTURES: `${folder}/pictures`,
+    PHONE_BUILD: phoneFolder,
+  });
+  if (!browser) return;
   console.log(`${folder}/pictures shows each browser test's last page.`);
   console.log(`To look at this build: PORT=8090 npm start -- --build=${folder}`);
+}
+
+/** On what could be built. */
+async function testScreens(
+  built: { browser: boolean; phone: boolean },
+  args: string[],
+  environment: Record<string, string> = {},
+): Promise<void> {
+  const kinds = (['browser', 'phone'] as const).filter(kind => built[kind]);
+  if (kinds.length === 0) return;
+  const projects = kinds.map(kind => `--project=${kind}`);
+  await step(`${kinds.join(' and ')} tests`, () =>
+    run('playwright', ['test', '--config', 'browser-tests/playwright.config.ts', ...projects, ...args], {
+      ...(built.browser && { CHROMIUM_PATH: findChromium() }),
+      ...environment,
+    }),
+  );
 }
 
 function sourcesIn(folder: string): string[] {
@@ -92,10 +105,6 @@ function newAreaBuild(areas: string[]): string {
     if (age > HOUR) rmSync(earlier, { recursive: true, force: true });
   }
   return `${areaBuilds}/${areas.join('-').replace(/[^\w-]/g, '-')}-${process.pid}`;
-}
-
-function runInBrowser(args: string[], environment: Record<string, string>): Promise<void> {
-  return run('playwright', ['test', '--config', 'browser-tests/playwright.config.ts', ...args], environment);
 }
 
 /** The other steps go on after a failure, so that one run names everything that is wrong. */
