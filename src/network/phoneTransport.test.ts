@@ -18,7 +18,7 @@ interface SentRequest {
 }
 
 let sent: SentRequest;
-let failure: { error: string; isTimeout: boolean } | undefined;
+let failure: { error: string; isFlagged: boolean } | undefined;
 let answer: string;
 
 beforeAll(() => {
@@ -32,7 +32,7 @@ beforeAll(() => {
           tell('didReceiveNetworkResponse', 200, { 'Content-Type': 'application/json' }, url);
           tell('didReceiveNetworkData', answer);
         }
-        tell('didCompleteNetworkResponse', failure?.error, failure?.isTimeout);
+        tell('didCompleteNetworkResponse', failure?.error, ...(failure?.isFlagged ? [true] : []));
       });
     },
   );
@@ -95,11 +95,21 @@ test('callers can read members of an answer without a body', async () => {
 });
 
 test.each([
-  ['The request timed out', true, 'Request timed out'],
-  ['Unable to resolve host', false, 'network_error_check_network'],
-])('"%s" of the phone is told as what it is', async (error, isTimeout, toast) => {
-  failure = { error, isTimeout };
+  { error: 'SSL handshake timed out', isFlagged: true, isTimeout: true, toast: 'Request timed out' },
+  // The whole call took too long, which Android doesn't flag.
+  { error: 'timeout', isFlagged: false, isTimeout: true, toast: 'Request timed out' },
+  {
+    error: 'Unable to resolve host',
+    isFlagged: false,
+    isTimeout: false,
+    toast: 'network_error_check_network',
+  },
+])('"$error" of the phone is told as what it is', async ({ error, isFlagged, isTimeout, toast }) => {
+  failure = { error, isFlagged };
   const result = await httpClient.get('/Client/index');
   expect(isTimeoutRequestError(result)).toBe(isTimeout);
+  expect(isTimeoutRequestError((result as unknown as Error).message)).toBe(isTimeout);
   expect(useAppStore.getState().ui.toast?.message).toBe(t(toast));
+  const { info } = await Network.session.get('/Client/index', { showToast: false });
+  expect(info).toBe(t(isTimeout ? 'Request timed out' : 'No Network'));
 });

@@ -43,6 +43,10 @@ export function createTransport(timeout: number): Transport {
       // Where fetch stands in for XMLHttpRequest, axios tells these two otherwise.
       if (axios.isCancel(error)) error.message = 'canceled';
       else if (error.code === 'ETIMEDOUT') error.code = 'ECONNABORTED';
+      else if (isUnflaggedTimeout(error)) {
+        error.code = 'ECONNABORTED';
+        error.message = `timeout of ${error.config?.timeout}ms exceeded`;
+      }
       logHttpError(error);
       hideExchange(error);
       throw error;
@@ -68,6 +72,11 @@ function parsedAnswer(this: object, body: unknown): unknown {
   } catch {
     return body;
   }
+}
+
+/** Android ends a call that takes too long as any other that is lost; only the text that it gives as answer tells. */
+function isUnflaggedTimeout({ code, request }: AxiosError): boolean {
+  return code === 'ERR_NETWORK' && request?._response === 'timeout';
 }
 
 /**

@@ -1,6 +1,6 @@
 import { isAccepted, isRefused, messageText } from '#/network/answers';
 import { SESSION_EXPIRED } from '#/network/envelope';
-import type { ApiEnvelope } from '#/network/HttpClient';
+import { type ApiEnvelope, isNetworkRequestError } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 
 interface Outcome {
@@ -28,7 +28,7 @@ export async function carryOut(
     showToast({ message: t(done) });
     return answer;
   }
-  if (answer.message === 'Network Error') showToast({ message: t('network_error_retry_later') });
+  if (isNetworkRequestError(answer)) showToast({ message: t('network_error_retry_later') });
   else if (tellsExpiry || answer.status !== SESSION_EXPIRED) {
     showToast({ message: messageText(answer.info) || t(failed) });
   }

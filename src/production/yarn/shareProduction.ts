@@ -1,7 +1,7 @@
 import { openHostPage } from '#/bridge/openHostPage';
 import { recordOf } from '#/data/serverValues';
 import { isAccepted, messageText } from '#/network/answers';
-import type { ApiEnvelope } from '#/network/HttpClient';
+import { type ApiEnvelope, isNetworkRequestError } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
 import { productionPictureUrls } from './productionPictures';
@@ -33,7 +33,7 @@ export async function shareOnWechat(
   if (isAccepted(answer)) {
     openHostPage(HOST_MODULE, 'wechatShareAction', sharedPage(answer, settings));
   } else {
-    const isOffline = answer.message === 'Network Error';
+    const isOffline = isNetworkRequestError(answer);
     actions.showToast({ message: isOffline ? told.offline : messageText(answer.info) || told.refused });
   }
 }
