@@ -1,3 +1,4 @@
+import { collators } from '#/utils/collators';
 import { isColorSizeOptionInvalid } from './colorSizeOptions';
 import { comparedName, isNoGroup } from './groupRows';
 import type { ColorSizeOption } from './productTypes';
@@ -139,5 +140,5 @@ export function reorderedSizes(
 /** The groups that the options name. */
 export function groupsOf(options: readonly ColorSizeOption[]): { name: string }[] {
   const names = new Set(options.map(({ groupName = '' }) => groupName.trim()).filter(Boolean));
-  return [...names].sort((a, b) => a.localeCompare(b, 'zh-Hans-CN')).map(name => ({ name }));
+  return [...names].sort(collators.chinese.compare).map(name => ({ name }));
 }

@@ -2,6 +2,7 @@ import { namedSqlList } from '#/data/namedSqlList';
 import type { SqlRunner } from '#/order/lines/currencies';
 import { textValue } from '#/order/lines/orderValueHelpers';
 import { letterIndex } from '#/ui/list/letterIndex';
+import { collators } from '#/utils/collators';
 import { getPinyinFirstLetter } from '#/utils/getPinyinFirstLetter';
 import { trimmedText } from '#/utils/textOf';
 import { present, uniqueIds } from './colorSizeOptions';
@@ -102,7 +103,7 @@ export async function queryColorSizeGroups(
   );
   return uniqueIds(sqlAnswerRows(answer).map(row => row.group_name))
     .map(name => ({ name, letter: getPinyinFirstLetter(name) }))
-    .sort((a, b) => a.letter.localeCompare(b.letter) || a.name.localeCompare(b.name, 'zh-Hans-CN'))
+    .sort((a, b) => collators.plain.compare(a.letter, b.letter) || collators.chinese.compare(a.name, b.name))
     .map(({ name }) => ({ name, selected: name === selectedGroupName }));
 }
 

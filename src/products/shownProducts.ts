@@ -1,3 +1,4 @@
+import { collators } from '#/utils/collators';
 import type { ProductSortDirection, ProductSortKey } from './productListPreferences';
 import type { ProductListItem } from './productTypes';
 
@@ -23,7 +24,7 @@ export function shownProducts(
     .filter(({ productNo, productName }) =>
       [productNo, productName].some(text => comparedText(text).includes(wanted)),
     )
-    .sort((a, b) => compare(a, b, sortDirection) || a.productNo.localeCompare(b.productNo));
+    .sort((a, b) => compare(a, b, sortDirection) || collators.plain.compare(a.productNo, b.productNo));
 }
 
 /** The only product shown, if it has the whole keyword as its number or name. */
@@ -50,7 +51,7 @@ export function compareDateByDirection(a: string, b: string, direction: ProductS
 type Comparison = (a: ProductListItem, b: ProductListItem, direction: ProductSortDirection) => number;
 
 const comparisons: Record<ProductSortKey, Comparison> = {
-  productNo: (a, b, direction) => inDirection(a.productNo.localeCompare(b.productNo), direction),
+  productNo: (a, b, direction) => inDirection(collators.plain.compare(a.productNo, b.productNo), direction),
   sales: (a, b, direction) => inDirection(a.sales - b.sales, direction),
   inventory: (a, b, direction) => inDirection(a.inventory - b.inventory, direction),
   lastInstockDate: (a, b, direction) =>

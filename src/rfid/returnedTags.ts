@@ -1,5 +1,6 @@
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
+import { collators } from '#/utils/collators';
 import { trimmedText } from '#/utils/textOf';
 import type { ResolvedRfidTag } from './ResolvedRfidTag';
 
@@ -70,8 +71,7 @@ export function mergeReturnedRfidExceptions(
   }
   return [...tags.values()].sort(
     (a, b) =>
-      compareTexts(a.createdAt, b.createdAt) ||
-      a.saleOrderNo.localeCompare(b.saleOrderNo, undefined, { numeric: true }),
+      compareTexts(a.createdAt, b.createdAt) || collators.numeric.compare(a.saleOrderNo, b.saleOrderNo),
   );
 }
 

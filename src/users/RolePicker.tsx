@@ -9,6 +9,7 @@ import { AutoHeightCustomPopup } from '#/ui/popup/AutoHeightCustomPopup';
 import { PopupTitleBar } from '#/ui/popup/PopupTitleBar';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
+import { collators } from '#/utils/collators';
 import { latestOnly } from '#/utils/latestOnly';
 import { useDebounce } from '#/utils/useDebounce';
 import type { RoleFormParams } from './RoleForm';
@@ -155,5 +156,7 @@ async function getAllRoles(isWanted: () => boolean): Promise<RoleIndexItem[]> {
     found.push(...page.list);
     hasMore = page.hasMore && page.list.length > 0;
   }
-  return found.sort((a, b) => String(b.create_time ?? '').localeCompare(String(a.create_time ?? '')));
+  return found.sort((a, b) =>
+    collators.plain.compare(String(b.create_time ?? ''), String(a.create_time ?? '')),
+  );
 }

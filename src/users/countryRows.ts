@@ -1,3 +1,4 @@
+import { collators } from '#/utils/collators';
 import type { CountryCodeRow } from './userServices';
 
 export function filterCountries(countries: readonly CountryCodeRow[], search: string): CountryCodeRow[] {
@@ -8,7 +9,7 @@ export function filterCountries(countries: readonly CountryCodeRow[], search: st
       const names = `${country.district_name_en}${country.district_name}${country.country_name}`;
       return names.toUpperCase().includes(query) || country.area_code.includes(code);
     })
-    .sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+    .sort((a, b) => collators.plain.compare(nameOf(a), nameOf(b)));
 }
 
 function nameOf({ district_name_en, district_name }: CountryCodeRow): string {

@@ -1,3 +1,4 @@
+import { collators } from './collators';
 import { encodeBase64 } from './encodeBase64';
 import { decodeHtmlEntities, htmlToDisplayText, noteText } from './htmlText';
 import {
@@ -67,4 +68,22 @@ test('texts of the server read as people wrote them', () => {
 
 test('Base64 holds any language', () => {
   expect(atob(encodeBase64('尺码 é ✓'))).toBe(Buffer.from('尺码 é ✓').toString('latin1'));
+});
+
+test('names stand as the language orders them, whichever way they are written', () => {
+  const names =
+    '白色 蓝 黑色 Azul azul Álamo Zebra zebra 10 9 100 S-10 S-9 XL xl 重庆 长沙 ÇA _ # 红12 红2'.split(' ');
+  const sorted = (compare: (a: string, b: string) => number) => [...names].sort(compare);
+  const { plain, numeric, chinese } = collators;
+  expect(sorted(plain.compare)).toEqual(sorted((a, b) => a.localeCompare(b)));
+  expect(sorted(numeric.compare)).toEqual(sorted((a, b) => a.localeCompare(b, undefined, { numeric: true })));
+  expect(sorted(chinese.compare)).toEqual(sorted((a, b) => a.localeCompare(b, 'zh-Hans-CN')));
+  expect(['红', '白', '10', '蓝', '9', 'B'].sort(chinese.compare)).toEqual([
+    '10',
+    '9',
+    '白',
+    '红',
+    '蓝',
+    'B',
+  ]);
 });

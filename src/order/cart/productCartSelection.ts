@@ -7,6 +7,7 @@ import { cartPriceCompareResult } from '#/order/lines/saleInfo';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import { type SkuRow, skuBaseKey, skuRowIdentity } from '#/order/lines/skuRow';
 import { buildLineKey, fallbackSkuRows } from '#/order/lines/skuRows';
+import { collators } from '#/utils/collators';
 import { saleInfoChoosers, saleInfoForActiveSkuRows } from './activeSaleInfo';
 import type { OrderProductCartContext } from './cartSettings';
 import {
@@ -154,9 +155,9 @@ function byFirstColor(entered: readonly SkuRow[]): Compare {
   const colors = positionsOf(entered.map(({ colorId }) => colorId));
   return (a, b) =>
     compared(colors.get(a.colorId), colors.get(b.colorId)) ||
-    a.sizeName.localeCompare(b.sizeName) ||
+    collators.plain.compare(a.sizeName, b.sizeName) ||
     a.capability - b.capability ||
-    a.mantissa.localeCompare(b.mantissa);
+    collators.plain.compare(a.mantissa, b.mantissa);
 }
 
 function positionsOf(ids: readonly string[]): ReadonlyMap<string, number> {

@@ -1,5 +1,6 @@
 import type { Page } from '#/data/createPages';
 import { firstNumber, firstText, named, recordOf, recordsOf, type ServerFields } from '#/data/serverValues';
+import { collators } from '#/utils/collators';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 
@@ -28,7 +29,7 @@ export function readStorageListPage(answer: ServerFields, page: number): Page<St
 export function byArrival(rows: readonly StorageListRow[]): StorageListRow[] {
   const times = new Map(rows.map(({ arrivalDate }) => [arrivalDate, dayTime(arrivalDate)]));
   const timeOf = ({ arrivalDate }: StorageListRow) => times.get(arrivalDate) ?? 0;
-  return [...rows].sort((a, b) => timeOf(b) - timeOf(a) || b.instockNo.localeCompare(a.instockNo));
+  return [...rows].sort((a, b) => timeOf(b) - timeOf(a) || collators.plain.compare(b.instockNo, a.instockNo));
 }
 
 function storageListRow(row: ServerFields): StorageListRow {
