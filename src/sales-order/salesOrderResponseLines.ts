@@ -3,10 +3,12 @@ import {
   firstPresentNumber,
   firstText,
   named,
+  numberNamed,
   recordOf,
   recordsOf,
   type ServerFields,
   serverNumber,
+  textNamed,
 } from '#/data/serverValues';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { ExactDecimal } from '#/order/lines/orderArithmetic';
@@ -49,8 +51,8 @@ export function mapDetailItem(
   index: number,
   { isReturn = false }: { isReturn?: boolean } = {},
 ): OrderItem {
-  const text = (...names: string[]) => firstText(...named(row, ...names));
-  const number = (...names: string[]) => firstNumber(...named(row, ...names));
+  const text = (...names: string[]) => textNamed(row, names);
+  const number = (...names: string[]) => numberNamed(row, names);
   const serverLineId = text('id', 'detail_id');
   const productNo = text('product_no', 'productNo');
   const colorId = text('color_id', 'colorId');
@@ -127,8 +129,8 @@ function exactDiscountedMoney(row: ServerFields): number | undefined {
 
 /** Price and quantity as the server wrote them. */
 function priceTextOf(row: ServerFields, discount: number): string {
-  const price = firstText(...named(row, ...prices)) || '0';
-  const quantity = firstText(...named(row, 'fdml_quantity', 'dml_quantity', 'quantity', 'edml_quantity'));
+  const price = textNamed(row, prices) || '0';
+  const quantity = textNamed(row, ['fdml_quantity', 'dml_quantity', 'quantity', 'edml_quantity']);
   return `${price}${quantity && `×${quantity}`}${discount > 0 ? ` -${discount}%` : ''}`;
 }
 
