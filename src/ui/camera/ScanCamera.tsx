@@ -69,7 +69,8 @@ export function ScanCamera({
       device={device}
       outputs={[output]}
       isActive={isActive}
-      enableLowLightBoost={device.supportsLowLightBoost}
+      // Phones without it take even a false for a wish, and log an error.
+      enableLowLightBoost={device.supportsLowLightBoost || undefined}
       enableNativeTapToFocusGesture={true}
       onStarted={onStarted}
       onStopped={onStopped}
