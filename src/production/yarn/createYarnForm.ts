@@ -90,11 +90,16 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
         return withClientInfo(form, info);
       });
     },
-    chooseProduct(product: Choice): Promise<void> {
+    /** A slip in its name that is put right at once leaves the order as it is. */
+    async chooseProduct(product: Choice): Promise<void> {
+      const { header, infoProductId } = store.getState();
       changeHeader({ product });
-      const { client } = store.getState().header;
-      const request = lookUpProduct({ client_id: client.id, product_id: product.id });
-      return take(answers.product, request, withProductInfo, withoutProductInfo);
+      if (product.id === '' || (header.product.id === '' && product.id === infoProductId)) {
+        answers.product.cancel();
+        return;
+      }
+      const request = lookUpProduct({ client_id: header.client.id, product_id: product.id });
+      await take(answers.product, request, withProductInfo, withoutProductInfo);
     },
     /** Its pictures lie on the phone. */
     chooseBrand({ id, value }: Choice): Promise<void> {

@@ -370,6 +370,38 @@ test("a product of which the server tells nothing doesn't keep another's yarns, 
   expect(yarn()).toBe('Silk');
 });
 
+test.each([
+  ['that came with the product', productInfo(2)],
+  ['that were entered by hand', { status: 1, data: {} }],
+])("a slip in the product's name leaves the quantities of yarns %s", async (_, info) => {
+  const form = createYarnForm(settings);
+  askServer.mockClear().mockResolvedValue(info);
+  const choose = (id: string) => form.chooseProduct({ id, value: 'P' });
+  const quantity = () => form.getState().rows[0]?.quantity;
+  await choose('2');
+  form.change(state => withRowQuantity(state, state.rows[0]?.id ?? '', '30'));
+  const before = form.getState();
+  for (const id of ['', '', '2']) await choose(id);
+  expect(form.getState()).toEqual(before);
+
+  // The answer about another product is no longer wanted.
+  const other = choose('4');
+  await choose('');
+  await other;
+  await choose('2');
+  expect(form.getState()).toEqual(before);
+  expect(askServer).toHaveBeenCalledTimes(2);
+  await choose('2');
+  expect(quantity()).toBe('');
+});
+
+test('a product of which the server told nothing is asked for again, also after a slip', async () => {
+  const form = await chosenProduct(1, []);
+  askServer.mockResolvedValueOnce({ status: 0 }).mockResolvedValueOnce(productInfo(3));
+  for (const id of ['3', '', '3']) await form.chooseProduct({ id, value: 'P3' });
+  expect(form.getState().columns[0]?.name).toBe('Yarn 3');
+});
+
 test("a product without yarns takes the send-outs' quantities away", async () => {
   const form = await chosenProduct(1, [30]);
   const { key = '' } = sendOutsOf(form.getState(), 7)[0] ?? {};

@@ -29,6 +29,8 @@ export interface YarnForm extends YarnOrderContents {
   rows: readonly ColorRow[];
   /** The product whose yarns and colours these are, unless they were entered by hand. */
   gridProductId: string;
+  /** The product that has filled the form, be it only with what it lacks. */
+  infoProductId: string;
   /** In the company's order. */
   processes: readonly ProcessStep[];
   /** The send-outs carry factories and prices of the product's last order, or of the copied one. */
@@ -49,6 +51,7 @@ export function emptyForm(settings: ProductionSettings, isEdit = false): YarnFor
     tags: { Urgent: false, Stocking: false },
     ...emptyGrid(settings),
     gridProductId: '',
+    infoProductId: '',
     processes: [],
     processesPrefilled: false,
     openLookUps: 0,
@@ -134,6 +137,7 @@ export function withRecord(form: YarnForm, record: YarnProduction): YarnForm {
       ...gridOf(record.cloth_fit, form.settings, quantityOfRow),
       gridProductId: record.product_id,
     }),
+    infoProductId: record.product_id,
     processesPrefilled: !isEdit,
     brandPics: record.brand_pics,
     productPics: isEdit ? record.product_pics.slice(0, 1) : record.product_pics,
@@ -168,6 +172,7 @@ export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics 
     ...form,
     ...grid,
     gridProductId: cloth_fit.length > 0 ? form.header.product.id : '',
+    infoProductId: form.header.product.id,
     processes,
     processesPrefilled: true,
     productPics: pics.slice(0, 1),
@@ -178,7 +183,8 @@ export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics 
 export function withoutProductInfo(form: YarnForm): YarnForm {
   const { gridProductId, header } = form;
   const isAnothers = header.product.id !== '' && gridProductId !== '' && gridProductId !== header.product.id;
-  return isAnothers ? withProductInfo(form, { cloth_fit: [], last_process: {}, pics: [] }) : form;
+  if (!isAnothers) return form;
+  return { ...withProductInfo(form, { cloth_fit: [], last_process: {}, pics: [] }), infoProductId: '' };
 }
 
 /**
