@@ -20,11 +20,19 @@ export async function loadSalesOrderCreateDefaultDraft(
   // The order can be written while the server is slow to tell its types.
   void loadSalesOrderTypeDefaultPatch(request.signal).then(request.onDefaultsLoaded);
   const read = request.defaultDraftContext?.objectForNestedKeyPath ?? readFixedConfig;
-  const [orderNo, salesman] = await Promise.all([
-    loadNextSalesOrderNo(),
+  const [number, salesman] = await Promise.all([
+    numberPatch(request),
     resolveSalesOrderCreateSalesmanPatch(read),
   ]);
-  return { ...resolveSalesOrderCreateBasicPatch(read), ...salesman, ...(orderNo !== '' && { orderNo }) };
+  return { ...resolveSalesOrderCreateBasicPatch(read), ...salesman, ...number };
+}
+
+/** An order that has a number already can be written on; a colleague may have used it, so the next one still follows. */
+async function numberPatch({ draft, onDefaultsLoaded }: OrderCreateDraftLoadArgs): Promise<OrderDraftPatch> {
+  const next = loadNextSalesOrderNo().then(orderNo => (orderNo === '' ? {} : { orderNo }));
+  if (draft.orderNo === '') return next;
+  void next.then(onDefaultsLoaded);
+  return {};
 }
 
 async function loadSalesOrderTypeDefaultPatch(signal: AbortSignal): Promise<OrderDraftPatch> {

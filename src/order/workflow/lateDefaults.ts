@@ -11,6 +11,8 @@ export interface LateDefaults {
   touch(keys: readonly string[]): void;
   /** All of the patch or nothing; `since` is the draft that it was made for. */
   apply(patch: OrderDraftPatch, since: OrderDraft): void;
+  /** What came amid a save is for the next try, if there is one. */
+  saveEnded(): void;
   /** Asks for what depends on the configuration. */
   resolve(): void;
 }
@@ -18,6 +20,7 @@ export interface LateDefaults {
 export function createLateDefaults(page: OrderPageCore): LateDefaults {
   const touched = new Set<string>();
   const lookUps = latestOnly();
+  let heldBack: [patch: OrderDraftPatch, since: OrderDraft][] = [];
   let readAtStart: ConfigReader | undefined;
   let keyAtStart: unknown;
   /** Of the last look-up for this order. */
@@ -31,7 +34,7 @@ export function createLateDefaults(page: OrderPageCore): LateDefaults {
   }
 
   function canApply(since: OrderDraft, keys: readonly string[]): boolean {
-    if (!page.state.createDraftReady || page.isSubmitting || page.isDone) return false;
+    if (!page.state.createDraftReady || page.isSubmitting || page.isDone || page.orderId !== '') return false;
     const { draft } = page;
     return keys.every(key => {
       const field = key as keyof OrderDraft;
@@ -41,6 +44,11 @@ export function createLateDefaults(page: OrderPageCore): LateDefaults {
 
   function apply(patch: OrderDraftPatch, since: OrderDraft): void {
     const keys = Object.keys(patch);
+    // The server may have the order under the number that was sent last.
+    if (page.isSubmitting || (page.submission && keys.includes('orderNo'))) {
+      heldBack.push([patch, since]);
+      return;
+    }
     if (keys.length === 0 || !canApply(since, keys)) return;
     page.createBaseline = { ...page.createBaseline, ...patch };
     page.replaceDraft(
@@ -76,6 +84,7 @@ export function createLateDefaults(page: OrderPageCore): LateDefaults {
   return {
     begin() {
       touched.clear();
+      heldBack = [];
       lookUps.cancel();
       lastKey = undefined;
       readAtStart = currentRead();
@@ -87,6 +96,12 @@ export function createLateDefaults(page: OrderPageCore): LateDefaults {
     },
 
     apply,
+
+    saveEnded() {
+      const late = heldBack;
+      heldBack = [];
+      for (const [patch, since] of late) apply(patch, since);
+    },
 
     resolve() {
       const { mode, createDraftReady, isRestored } = page.state;

@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import type { OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmitArgs } from '#/order/draft/orderSubmission';
+import { OrderSubmissionPartiallySavedError } from '#/order/draft/orderSubmissionErrors';
 import { useAppStore } from '#/store/useAppStore';
 import { createRandom } from '#standin/company/random';
 import { phoneFiles } from '#standin/host/phoneFiles';
@@ -233,6 +234,50 @@ test('late defaults spare what the user has touched, and a restored order', asyn
     preserveDraftValues: true,
     draft: { salesmanName: 'Ida', logisticsId: '' },
   });
+});
+
+/** A new order that begins with the number S1, though the next one is still on its way. */
+async function openNumbered(settings?: Partial<OrderWorkflowConfig>) {
+  let deliver = (_: OrderDraftPatch) => {};
+  const opened = createPhone({
+    createDefaultDraft: () => ({ ...emptyOrder(), orderNo: 'S1' }),
+    async loadCreateDraft({ onDefaultsLoaded }) {
+      deliver = onDefaultsLoaded;
+    },
+    ...settings,
+  }).open();
+  await opened.ready();
+  opened.change({ customerName: 'Nora' });
+  return { ...opened, deliver };
+}
+
+test('a number that comes amid a save is for the next try, once the server has refused the former', async () => {
+  const { deliver, see, save } = await openNumbered();
+  misbehave({ delay: 50, disconnect: 'before' });
+  const unanswered = save();
+  await pause(20);
+  deliver({ orderNo: 'S2' });
+  expect(await unanswered).toBe(false);
+  const numbers = [see().draft.orderNo];
+  for (const _ of ['first', 'second']) {
+    misbehave(null, { refusal: true });
+    expect(await save()).toBe(false);
+    numbers.push(see().draft.orderNo);
+  }
+  // The first refusal leaves it open whether the lost request arrives.
+  expect(numbers).toEqual(['S1', 'S1', 'S2']);
+  expect(await save()).toBe(true);
+});
+
+test('a number that comes once the server has the order, though not all of it, changes nothing', async () => {
+  const { deliver, see, save } = await openNumbered({
+    async submit() {
+      throw new OrderSubmissionPartiallySavedError('No pictures', { document: savedDocument('7') });
+    },
+  });
+  expect(await save()).toBe(false);
+  deliver({ orderNo: 'S2' });
+  expect(see().draft.orderNo).toBe('S1');
 });
 
 const key = 'sale:order-draft:sales-order:create';

@@ -108,8 +108,8 @@ export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageS
     getDraft: () => page.draft,
     handleDraftChange,
     handleBack: page.goBack,
-    handleSave: () => void saving.save(),
-    handleConfirmSave: () => void saving.confirm(),
+    handleSave: () => void saving.save().finally(defaults.saveEnded),
+    handleConfirmSave: () => void saving.confirm().finally(defaults.saveEnded),
     handleCancelSaveConfirmation: saving.cancelConfirmation,
     dismissSubmitError: () => page.change({ submitErrorMessage: undefined }),
 
