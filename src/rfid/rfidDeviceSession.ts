@@ -352,8 +352,7 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   /** A scan that was ended before it began, or that the user can't see, would go on until the battery is empty. */
   function showOrEnd(own: Start, state: RfidBridgeState): void {
     apply(state);
-    const isNewest = !isAccepting && (starting === undefined || starting === own);
-    const isEnded = isNewest && own.generation !== generation;
+    const isEnded = !isAccepting && own.generation !== generation;
     if (!view.scanning || (isActive && !isSuspended() && !isEnded)) return;
     stopOwnScan().catch(error => console.warn('[RfidDeviceSession] RFID stop failed:', error));
   }

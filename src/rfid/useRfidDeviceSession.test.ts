@@ -254,6 +254,17 @@ test('a reader that hangs has failed after 10 seconds; what it answers then only
   expect(await start()).toBe(true);
   expect(isRead()).toBe(true);
 
+  // It is stopped, and wakes up while it is started anew.
+  await outcomeOf(session().stop);
+  rfid.answerAfter(15_000);
+  await start(1000);
+  await outcomeOf(session().stop, 9500);
+  rfid.answerAfter(5000);
+  const restarted = start(7000);
+  rfid.answerAfter(10);
+  expect(await restarted).toBe(true);
+  expect(isRead()).toBe(true);
+
   rfid.answerAfter(15_000);
   const rests = outcomeOf(
     () =>
