@@ -159,6 +159,7 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
         initialEndDate={filters.dateRange?.endDate}
         maximumDate={latestDay}
         quickDays={QUICK_DAYS}
+        headerAutoFit={true}
         onConfirm={dateRange => change({ dateRange })}
         onCancel={() => setPickingDates(false)}
         onClose={() => setPickingDates(false)}

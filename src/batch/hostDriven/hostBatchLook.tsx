@@ -61,7 +61,7 @@ export const hostBatchLook: BatchLook = {
   Divider,
   ProductTitle,
   discountText: discount => discount,
-  numberColumn: hasPrices => ({ width: hasPrices ? '52%' : '76%' }),
+  numberColumn: hasPrices => ({ width: hasPrices ? '52%' : '76%', flexShrink: 1 }),
   quantityColumn: { width: '24%' },
   shrinksQuantity: false,
 };

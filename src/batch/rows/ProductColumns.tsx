@@ -22,7 +22,7 @@ export function ProductColumns({ number, price, quantity }: Props) {
 }
 
 export const productColumnStyles = StyleSheet.create({
-  price: { width: '24%', justifyContent: 'center' },
+  price: { width: '24%', minWidth: 56, justifyContent: 'center' },
 });
 
 const styles = StyleSheet.create({

@@ -35,6 +35,7 @@ export function ProductionFilterDrawer({ isYarn, initialValues, ...drawer }: Pro
         )}
         initialValues={initialValues}
         resetValues={createProductionListInitialFilters(isYarn)}
+        dateRangeHeaderAutoFit={true}
       />
       <InputKeyboardToolbar keyboard={keyboard} portal={true} />
     </>

@@ -150,6 +150,7 @@ export function StorageList({ navigation }: ScreenProps<'StorageList'>) {
         configs={storageFilterConfigs(productKeyboard.field)}
         initialValues={query.filters}
         resetValues={noStorageFilters}
+        dateRangeHeaderAutoFit={true}
         onClose={() => setDrawerOpen(false)}
         onConfirm={filters => search('', filters)}
       />

@@ -261,7 +261,7 @@ function fittedText({ stackedHeader, headerAutoFit }: HeaderFit) {
 const SIDE_WIDTH = Math.min(100, (Dimensions.get('window').width - 190) / 2);
 
 const styles = StyleSheet.create({
-  popup: { height: 450, borderTopLeftRadius: 20, borderTopRightRadius: 20 },
+  popup: { height: 450, maxHeight: '100%', borderTopLeftRadius: 20, borderTopRightRadius: 20 },
   sheet: {
     height: 430,
     borderTopLeftRadius: 20,
