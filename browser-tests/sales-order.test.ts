@@ -52,6 +52,23 @@ test('the goods take the discount of a chosen customer, and the currency that th
   await expect(page.getByText('USD')).toBeVisible();
 });
 
+test('a saved sale’s goods go where they were to go, though its customer was typed over', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const stored = () => saleOrderStore.ordersOf(server).find(({ id }) => id === '1');
+  await phone.start({ route: 'SalesOrder', params: { mode: 'edit', id: '1' } });
+  const customer = page.getByLabel('Select a customer');
+  await expect(customer).toHaveValue('Böhm Mode am Markt');
+  await phone.type(customer, 'Böhm Mode');
+  await page.getByRole('menuitem', { name: 'Böhm Mode am Markt', exact: true }).tap();
+  await expect(button(page, 'Edit')).toBeVisible();
+  await button(page, 'Save').tap();
+  await expect.poll(() => stored()?.lock_version).toBe('2');
+  expect(stored()?.document).toMatchObject({ client_id: '40', addition: { contact: 'Marta Bianchi' } });
+});
+
 test('a saved order is shown, changed, paid, printed and deleted', async ({ page, phone }) => {
   await saveOrder(page, phone);
   // Asked over the saved order, not over the form.

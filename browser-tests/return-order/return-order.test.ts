@@ -83,6 +83,25 @@ test('goods of a linked sale come back by hand and by tag, are refunded, changed
   await expect.poll(() => returnOrderStore.ordersOf(server).length).toBe(count - 1);
 });
 
+test('a saved return keeps its discounts, though its customer was typed over', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const stored = () => returnOrderStore.ordersOf(server).find(({ id }) => id === '1');
+  const discounts = () => rowsOf(stored()?.document.detail).map(({ discount }) => Number(discount));
+  const before = discounts();
+  await phone.start({ route: 'ReturnOrder', params: { mode: 'edit', id: '1' } });
+  const customer = page.getByLabel('Select a customer');
+  await expect(customer).toHaveValue('Dziewiarstwo Wiśniewska');
+  await phone.type(customer, 'Dziewiarstwo Wi');
+  await page.getByRole('menuitem', { name: 'Dziewiarstwo Wiśniewska', exact: true }).tap();
+  await expect(button(page, 'Edit')).toBeVisible();
+  await button(page, 'Save').tap();
+  await expect.poll(() => stored()?.lock_version).toBe('2');
+  expect(discounts()).toEqual(before);
+});
+
 test('a return stays on the page until a slow or refusing server has taken it', async ({
   page,
   phone,

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { stockInStore } from '#standin/server/stockInActions';
-import { expect, test } from '../app';
+import { expect, lookAgain, placeOf, test } from '../app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -91,6 +91,8 @@ test('a stock-in is stored once, as it was last typed, whatever becomes of the a
   await expect(page.getByText(String(order_no))).toBeVisible();
   expect(document).toMatchObject({ container_no: 'R-5', warehouse_id: '2' });
   expect(rowsOf(document?.detail)).toMatchObject([{ product_id: '3', quantity: '2' }]);
+  // What came in is for sale on this phone.
+  expect(await phone.calls('AppDataRepository.syncDataWithServer')).toEqual([[{ data: ['storage'] }]]);
 
   await button(page, '继续新增').tap();
   await expect(page.getByText('暂无产品')).toBeVisible();
@@ -112,6 +114,34 @@ test('a size stays under the finger when the keyboard goes', async ({ page, phon
   await expect.poll(() => top('确定添加')).toBe(footer);
   expect(await top('Camel S +')).toBe(place);
   await expect(page.getByText('数量 11')).toBeVisible();
+});
+
+test('so does it at the list’s end, where the typed size stays in sight on a short screen', async ({
+  page,
+  phone,
+}) => {
+  await phone.start({ route: 'StorageEdit', company: { product_factory: '0' } });
+  await button(page, '添加产品').tap();
+  await button(page, 'C26003').tap();
+  const pieces = (size: string) => page.getByLabel(`Lurex gold ${size}`, { exact: true });
+  await page.mouse.move(180, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, 600);
+    await expect(pieces('M')).toBeVisible({ timeout: 50 });
+  }).toPass({ intervals: [50] });
+  await phone.type(pieces('M'), '7');
+  await expect(page.getByText('数量 7')).toBeVisible();
+  const [typed, color] = [await placeOf(pieces('M')), await placeOf(page.getByText('Lurex gold').last())];
+  // The pinned row of the colour ends 20 below the middle of its text.
+  expect(typed.y).toBeGreaterThanOrEqual(color.y + color.height / 2 + 20);
+
+  const { x, y } = await placeOf(button(page, 'Lurex gold XXL +'));
+  for (let press = 0; press < 3; press += 1) {
+    await page.touchscreen.tap(x + 20, y + 10);
+    await lookAgain(page);
+  }
+  await expect(pieces('M')).toHaveValue('7');
+  await expect(pieces('XXL')).toHaveValue('3');
 });
 
 test('a saved stock-in is changed without losing what the form doesn’t show', async ({

@@ -1,4 +1,5 @@
 import { AppEvent } from '#/bridge/AppEvent';
+import { copyStockAnew } from '#/data/copyStockAnew';
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import {
@@ -43,6 +44,7 @@ export const returnOrderConfig: OrderWorkflowConfig = {
   validate: ({ draft }) => returnOrderValidationIssues(draft),
   async submit({ mode, draft, submission, routeParams }) {
     const saved = await submitReturnOrder(draft, submission, mode);
+    void copyStockAnew('returnOrderConfig');
     const { id } = saved.document.meta;
     if (id) {
       const action = mode === 'create' ? 'created' : 'updated';

@@ -11,10 +11,12 @@ import type { ReturnOrderListItem } from './returnOrderListItem';
 const company = withSampleCompany();
 
 beforeAll(() => {
-  const { server, baseQuery } = company;
+  const { server, host, baseQuery } = company;
   useAppStore.getState().actions.updateSettings({ apiUrl: server.apiUrl, baseQuery });
   refreshBaseURL(server.apiUrl);
   setTestConfig({ login_user: { role_price: ['2', '7'] } });
+  // Each deletion asks for it.
+  host.answer('AppDataRepository', 'syncDataWithServer', async () => {});
 });
 afterEach(() => company.server.behave('/ReturnSaleOrder/index'));
 

@@ -55,7 +55,9 @@ const dateOf = (number: number) => `1999-01-01 00:00:00 no ${number}`;
 test('whatever goes wrong, no return is lost or doubled, and no refund paid twice', async () => {
   const random = createRandom(Number(process.env.SEED ?? 12));
   const { integer, pick } = random;
-  const { server } = company;
+  const { server, host } = company;
+  const copyOnPhone = jest.fn(async () => {});
+  host.answer('AppDataRepository', 'syncDataWithServer', copyOnPhone);
   const stockOf = () => Number(server.rows('SELECT SUM(quantity) AS pieces FROM storage')[0]?.pieces);
   const stockBefore = stockOf();
   const phone = createDocumentPhone(returnOrderConfig);
@@ -124,5 +126,8 @@ test('whatever goes wrong, no return is lost or doubled, and no refund paid twic
     .filter(({ is_use }) => is_use === '1')
     .reduce((sum, { quantity }) => sum + Number(quantity), 0);
   expect(stockOf()).toBe(stockBefore + returned);
+  // Else the phone wouldn't offer for sale what came back.
+  expect(copyOnPhone.mock.calls.length).toBeGreaterThanOrEqual(orders.saved);
+  expect(copyOnPhone).toHaveBeenLastCalledWith({ data: ['storage'] });
   expect(orders.saved).toBeGreaterThan(steps / 20);
 }, 600_000);

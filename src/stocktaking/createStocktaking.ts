@@ -1,4 +1,4 @@
-import { syncDataWithServer } from '#/bridge/appChannels';
+import { copyStockAnew } from '#/data/copyStockAnew';
 import { isAccepted, messageText } from '#/network/answers';
 import { createSubmission } from '#/network/createSubmission';
 import { isNetworkRequestError } from '#/network/HttpClient';
@@ -250,9 +250,7 @@ export function createStocktaking(
     });
     try {
       if (!(await storing)) return;
-      const synchronised = syncDataWithServer(['storage']).catch(failure =>
-        console.warn('[Stocktaking] storage sync failed:', failure),
-      );
+      const synchronised = copyStockAnew('Stocktaking');
       // After the page has gone, its sign would cover the next one.
       if (!isClosed) await withLoadingToast(synchronised);
       // Their loading sign would take the message away.

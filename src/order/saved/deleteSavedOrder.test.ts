@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { httpClient } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { withSampleCompany } from '#standin/jest/host';
@@ -32,6 +33,19 @@ test('an order that is gone counts as deleted, though the answer was lost', asyn
   company.server.behave(DELETE, LOST);
   expect(await isDeleted()).toBe(true);
   expect([orders(), toast()]).toEqual([0, t('delete_success')]);
+});
+
+test('the goods of a deleted sale can be sold from this phone again', async () => {
+  const { server, host } = company;
+  const stock = 'SELECT SUM(quantity) AS pieces FROM storage WHERE product_id = 3';
+  const [order] = saleOrderStore.ordersOf(server);
+  const line = { product_id: '3', color_id: '6', size_id: '1', warehouse_id: '1', quantity: '5' };
+  Object.assign(order ?? {}, { document: { detail: { 1: line } } });
+  const [before] = server.rows(stock);
+  expect(await host.sql(stock)).toEqual([before]);
+  server.behave(DELETE, LOST);
+  expect(await isDeleted()).toBe(true);
+  await waitFor(async () => expect(await host.sql(stock)).toEqual([{ pieces: Number(before?.pieces) + 5 }]));
 });
 
 test('an order that was gone before counts as deleted, whoever did it', async () => {

@@ -1,16 +1,23 @@
+import { copyStockAnew } from '#/data/copyStockAnew';
 import { isAccepted, isRefused, isUnreadable } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
 import { Network } from '#/network/Network';
 import { showToast } from '#/store/showToast';
 
+type Controller = '/SaleOrder' | '/ReturnSaleOrder' | '/Instock';
+
+/** Shows its progress and its failure; who calls tells the other pages. */
+export async function deleteSavedOrder(controller: Controller, id: string): Promise<ApiEnvelope> {
+  const answer = await deleteOrder(controller, id);
+  if (isAccepted(answer)) void copyStockAnew('deleteSavedOrder');
+  return answer;
+}
+
 /**
- * Shows its progress and its failure; who calls tells the other pages. An order that is gone counts as deleted, whoever
- * did it: an answer may have been lost, and each further try is refused.
+ * An order that is gone counts as deleted, whoever did it: an answer may have been lost, and each further try is
+ * refused.
  */
-export async function deleteSavedOrder(
-  controller: '/SaleOrder' | '/ReturnSaleOrder' | '/Instock',
-  id: string,
-): Promise<ApiEnvelope> {
+async function deleteOrder(controller: Controller, id: string): Promise<ApiEnvelope> {
   const answer = await httpClient.get(`${controller}/delete`, { id }, { showLoading: true, type: 'delete' });
   if (isAccepted(answer)) return answer;
   if (!(await isGone(controller, id))) {
@@ -22,7 +29,7 @@ export async function deleteSavedOrder(
   return { status: 1 };
 }
 
-async function isGone(controller: string, id: string): Promise<boolean> {
+async function isGone(controller: Controller, id: string): Promise<boolean> {
   const { ok, error, body } = await Network.session.get(`${controller}/view`, {
     query: { id },
     showToast: false,

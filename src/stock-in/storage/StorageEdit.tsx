@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { Alert, Keyboard, StyleSheet, View } from 'react-native';
 import { smartGoBack } from '#/bridge/nativeHelpers';
 import { onceInFront } from '#/bridge/onceInFront';
+import { copyStockAnew } from '#/data/copyStockAnew';
 import { firstText } from '#/data/serverValues';
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { useSave } from '#/network/useSave';
@@ -88,6 +89,7 @@ function StorageForm({ navigation, route, mode, orderId, onNext }: FormProps) {
       return null;
     },
     onSaved(answer) {
+      void copyStockAnew('StorageEdit');
       void tellOpener(onRefresh);
       onceInFront(navigation, () =>
         Alert.alert('保存成功', firstText(answer.instock_no, form.instockNo), [

@@ -31,6 +31,8 @@ import type { StorageEditLine } from './storageEditLine';
 import { useStoragePictureUrl } from './storagePictures';
 import { useProductGoods } from './useProductGoods';
 
+const COLOR_HEIGHT = 40;
+
 interface Props {
   product: StorageProductRow;
   /** Those of the product that the order has. */
@@ -90,7 +92,13 @@ interface CellRow {
 
 function Cells({ goods, quantities, header }: CellsProps & { header: ReactElement }) {
   const list = useRef<FlashListRef<CellRow>>(null);
-  const { frame, scroller, spacer, scroll } = useScrolledFields({ scrollable: list });
+  const { frame, scroller, spacer, scroll } = useScrolledFields({
+    scrollable: list,
+    pinnedHeight: COLOR_HEIGHT,
+  });
+  // Taken away, it would let the list slide back, and the next press on plus would hit another size.
+  const [room, setRoom] = useState(0);
+  if (spacer.style.height > room) setRoom(spacer.style.height);
   const rows = goods.colors.flatMap((color): CellRow[] => [
     { key: color.id, color },
     ...goods.sizes.map(size => ({ key: cellKey(color, size), color, size })),
@@ -115,7 +123,7 @@ function Cells({ goods, quantities, header }: CellsProps & { header: ReactElemen
         onScrollBeginDrag={() => Keyboard.dismiss()}
         // It scrolls: if it made room for the keyboard, another size would come under the finger.
         ListHeaderComponent={header}
-        ListFooterComponent={<View {...spacer} />}
+        ListFooterComponent={<View {...spacer} style={{ height: room }} />}
       />
     </View>
   );
@@ -217,7 +225,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: normalColors.hairlineSeparator,
   },
-  color: { height: 40, backgroundColor: '#EBF6FF' },
+  color: { height: COLOR_HEIGHT, backgroundColor: '#EBF6FF' },
   name: { flex: 1, fontSize: 16, color: normalColors.emphasis },
   colorName: { fontWeight: 'bold' },
   pieces: { width: 72, marginRight: 44, fontSize: 16, textAlign: 'center', color: normalColors.emphasis },
