@@ -1,7 +1,9 @@
+import { useEffect, useRef } from 'react';
 import { customerInputTextPatch } from '#/order/lines/customerPatches';
 import type { OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
 import { SalesOrderCurrencyTab } from '#/sales-order/SalesOrderCurrencyTab';
+import { trimmedText } from '#/utils/textOf';
 import { ReturnOrderHeaderTitle } from './ReturnOrderHeaderTitle';
 import { returnOrderCurrencyPatch, returnOrderCustomerPatch } from './returnOrderCustomer';
 
@@ -9,6 +11,11 @@ import { returnOrderCurrencyPatch, returnOrderCustomerPatch } from './returnOrde
 export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
   const { mode, draft, onDraftChange } = props;
   const { getDraft } = useOrderWorkflow();
+  /** Whoever was typed over: chosen again, they bring no new discount. */
+  const typedOver = useRef('');
+  useEffect(() => {
+    typedOver.current = '';
+  }, [mode]);
   return (
     <ReturnOrderHeaderTitle
       customerId={draft.customerId}
@@ -17,12 +24,17 @@ export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
       autoLoadDefaultCustomer={false}
       onInteractionChange={props.onInteractionChange}
       onCustomerChange={(customer, meta) => {
-        const isDefault = meta?.source === 'autoDefault';
-        onDraftChange(returnOrderCustomerPatch(getDraft(), customer, { isDefault }));
+        const current = getDraft();
+        const formerCustomerId = current.customerId || typedOver.current;
+        if (customer) typedOver.current = '';
+        const isAnother = trimmedText(customer?.id) !== formerCustomerId;
+        const bringsDiscount = isAnother && meta?.source !== 'autoDefault';
+        onDraftChange(returnOrderCustomerPatch(current, customer, { bringsDiscount }));
       }}
-      onCustomerInputChange={name =>
-        onDraftChange({ ...customerInputTextPatch(name), relatedSalesOrders: [] })
-      }
+      onCustomerInputChange={name => {
+        typedOver.current = getDraft().customerId || typedOver.current;
+        onDraftChange({ ...customerInputTextPatch(name), relatedSalesOrders: [] });
+      }}
       rightAccessory={
         // Also where there is nothing to choose: it gives the order its currency's code and symbol.
         <SalesOrderCurrencyTab

@@ -12,20 +12,19 @@ import { trimmedText } from '#/utils/textOf';
 export function returnOrderCustomerPatch(
   draft: OrderDraft,
   customer: CustomerSelection | null,
-  { isDefault = false }: { isDefault?: boolean } = {},
+  { bringsDiscount }: { bringsDiscount: boolean },
 ): OrderDraftPatch {
   const { remark, currencyId, currencyName, currencySymbol, ...patch } = customerSelectionPatch(
     draft,
     customer,
   );
   const profile = customer?.profile;
-  const isAnother = customer !== null && trimmedText(customer.id) !== draft.customerId;
   return buildReturnOrderTaxAmountPatch(draft, {
     ...patch,
     ...salesOrderCustomerSalesmanPatch(draft, customer),
     ...(draft.taxEnabled && profile && { taxRate: profile.iva ?? '' }),
-    ...(isAnother &&
-      !isDefault && {
+    ...(customer &&
+      bringsDiscount && {
         items: applyCustomerDiscountToOrderItems(draft.items, profile?.discount || customer.discount),
       }),
     relatedSalesOrders: [],

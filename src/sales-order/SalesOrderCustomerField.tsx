@@ -20,7 +20,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
   const { getDraft } = useOrderWorkflow();
   /** Each choice looks up an address; only the newest counts. */
   const newestChange = useRef(0);
-  /** Whoever was typed over: chosen again, they bring no new discount. */
+  /** Whoever was typed over: chosen again, they bring no new discount, and a saved order keeps its address. */
   const typedOver = useRef('');
   useEffect(() => {
     newestChange.current += 1;
@@ -33,7 +33,11 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
     const before = getDraft();
     const isDefault = meta?.source === 'autoDefault';
     const formerCustomerId = before.customerId || typedOver.current;
-    const address = await addressOfNewCustomer(before, customer, { isCreate: mode === 'create', isDefault });
+    const address = await addressOfNewCustomer(before, customer, {
+      formerCustomerId,
+      isCreate: mode === 'create',
+      isDefault,
+    });
 
     const now = getDraft();
     if (change !== newestChange.current || now.customerId !== before.customerId) return;

@@ -11,13 +11,20 @@ import {
   shippingAddressFromCustomerProfile,
 } from '#/order/lines/shippingAddress';
 
+interface FormerChoice {
+  /** Also while another name is being typed. */
+  formerCustomerId: string;
+  isCreate: boolean;
+  isDefault: boolean;
+}
+
 /** Where the goods go once this customer is chosen. */
 export async function addressOfNewCustomer(
-  { customerId, shippingAddress }: OrderDraft,
+  { shippingAddress }: OrderDraft,
   customer: CustomerSelection | null,
-  { isCreate, isDefault }: { isCreate: boolean; isDefault: boolean },
+  { formerCustomerId, isCreate, isDefault }: FormerChoice,
 ): Promise<ShippingAddress> {
-  if (!isCreate && textValue(customer?.id) === customerId) return shippingAddress;
+  if (!isCreate && textValue(customer?.id) === formerCustomerId) return shippingAddress;
   const empty = createBasicOrderDraft().shippingAddress;
   const own = isDefault ? shippingAddressFromCustomerProfile(customer?.profile, empty) : empty;
   return (customer && (await loadSalesOrderCustomerShippingAddress(customer.id))) ?? own;

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { httpClient } from '#/network/HttpClient';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderCreateDraftLoadArgs } from '#/order/draft/OrderWorkflowConfig';
@@ -294,6 +295,16 @@ describe('a new order', () => {
       onSaved: async () => {},
     });
     expect(published().slice(before)).toEqual(['sales-order.changed', 'pre-order.changed']);
+  });
+
+  test('that has a number already doesn’t wait for the next one, which follows', async () => {
+    const onDefaultsLoaded = jest.fn();
+    const draft = { ...order(), orderNo: 'XS000001' };
+    company.server.behave('/Ajax/getNextOrderNoToApp', { delay: 500, times: 1 });
+    expect(await load({}, { draft, onDefaultsLoaded })).toMatchObject({ orderNo: '' });
+    const next = { orderNo: expect.stringMatching(/^XS/) };
+    expect(onDefaultsLoaded).not.toHaveBeenCalledWith(next);
+    await waitFor(() => expect(onDefaultsLoaded).toHaveBeenCalledWith(next));
   });
 
   test('begun on a customer’s page is for that customer', async () => {
