@@ -68,9 +68,14 @@ export function formatDecimalInput(text: string, decimals?: unknown): string {
  * thousands apart.
  */
 export function typedDecimal(text: string, decimals?: unknown): string {
+  return formatDecimalInput(withThousandsJoined(text).replace(/[^\d.,]/g, ''), decimals);
+}
+
+/** Takes out what sets thousands apart, as in "1.234,50" or "1,234.50"; a lone sign may be the decimal one. */
+export function withThousandsJoined(text: string): string {
   const number = text.replace(/[^\d.,]/g, '');
   const hasThousandsApart = /^\d{1,3}(?:(?:\.\d{3})+,|(?:,\d{3})+\.)\d+$/.test(number);
-  return formatDecimalInput(hasThousandsApart ? number.replace(/[.,](?=.*[.,])/g, '') : number, decimals);
+  return hasThousandsApart ? text.replace(/[.,](?=.*[.,])/g, '') : text;
 }
 
 function decimalPlaces(decimals: unknown, fallback: number): number {

@@ -42,7 +42,11 @@ test.each([
   ['007', 2, '007'],
   ['1-2', 2, '12'],
   ['', 2, '0'],
-])('while typing %j at %i places the field shows %j', (typed, precision, shown) => {
+  ['1.234', 2, '1.23'],
+  ['1234,5', 2, '1234.5'],
+  ['1.234,50', 2, '1234.50'],
+  ['-1,234,567.509', 2, '-1234567.50'],
+])('for %j, typed or pasted, a field of %i places shows %j', (typed, precision, shown) => {
   expect(sanitizeInput(typed, precision)).toBe(shown);
 });
 

@@ -1,4 +1,5 @@
 import Decimal from 'decimal.js';
+import { withThousandsJoined } from '#/utils/numberText';
 
 /** Money as whole numbers of its smallest unit. Digits beyond the precision are cut, never rounded. */
 
@@ -20,10 +21,12 @@ export function normalizePrecision(value: unknown, fallback = 0): number {
   return text !== '' && Number.isInteger(precision) && precision >= 0 ? precision : fallback;
 }
 
-/** What an input field shows while the user types. */
+/** What an input field shows while the user types; a paste may set thousands apart. */
 export function sanitizeInput(value: DecimalInput, precision?: unknown): string {
   const places = normalizePrecision(precision);
-  const { sign, integerDigits, fractionDigits, hasPoint } = numericParts(value);
+  const { sign, integerDigits, fractionDigits, hasPoint } = numericParts(
+    typeof value === 'string' ? withThousandsJoined(value) : value,
+  );
   const signText = sign < 0 ? '-' : '';
   if (places > 0 && hasPoint) return `${signText}${integerDigits}.${fractionDigits.slice(0, places)}`;
   return `${signText}${integerDigits || '0'}`;
