@@ -24,7 +24,6 @@ export const RfidDeductionToggle = memo(function RfidDeductionToggle(props: Prop
       accessibilityRole="checkbox"
       accessibilityLabel={accessibilityLabel}
       accessibilityState={{ checked }}
-      hitSlop={8}
       onPress={onPress}
       style={styles.toggle}
     >

@@ -58,7 +58,7 @@ export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSet
             accessibilityRole="button"
             accessibilityLabel={t('Refresh')}
             disabled={isBusy}
-            hitSlop={8}
+            hitSlop={{ top: 8, left: 8, right: 8 }}
             onPress={reloadPrintSettings}
             style={[styles.reload, isBusy && styles.dimmed]}
           >

@@ -162,3 +162,29 @@ test('what lasts elsewhere takes no second press for a while', () => {
   now.mockRestore();
   expect(pressed).toEqual(['print', 'print']);
 });
+
+test('a disabled button keeps its touch from the row around it', () => {
+  const row = (disabled: boolean) => (
+    <Pressable testID="row" onPress={() => pressed.push('row')}>
+      <Pressable
+        testID="minus"
+        accessibilityRole="button"
+        disabled={disabled}
+        onPress={() => pressed.push('minus')}
+      />
+      <Pressable testID="picture" disabled={disabled} onPress={() => pressed.push('picture')} />
+    </Pressable>
+  );
+  const { rerender } = render(row(true));
+  expect(screen.getByTestId('minus')).toBeDisabled();
+  fireEvent.press(screen.getByTestId('minus'));
+  expect(pressed).toEqual([]);
+  // What is no button leaves it to the row.
+  fireEvent.press(screen.getByTestId('picture'));
+  expect(pressed).toEqual(['row']);
+
+  rerender(row(false));
+  expect(screen.getByTestId('minus')).toBeEnabled();
+  fireEvent.press(screen.getByTestId('minus'));
+  expect(pressed).toEqual(['row', 'minus']);
+});

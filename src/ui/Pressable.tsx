@@ -1,5 +1,5 @@
 import { createContext, type Ref, useContext, useRef, useState } from 'react';
-import { Pressable as NativePressable, type PressableProps, type View } from 'react-native';
+import { Pressable as NativePressable, Platform, type PressableProps, type View } from 'react-native';
 import { countTap, forgetTaps, timeOf } from './quickTaps';
 
 interface Props extends PressableProps {
@@ -22,6 +22,9 @@ export function Pressable({ kind, isField = false, pauses = false, onPress, ...r
   const [own] = useState(() => ({}));
   const hasLeft = useContext(HasLeftContext);
   const handledAt = useRef(Number.NEGATIVE_INFINITY);
+  if (rest.disabled && rest.accessibilityRole === 'button' && Platform.OS === 'android') {
+    return <NativePressable {...rest} {...withoutEffect(rest)} />;
+  }
   return (
     <NativePressable
       {...rest}
@@ -38,4 +41,23 @@ export function Pressable({ kind, isField = false, pauses = false, onPress, ...r
       }
     />
   );
+}
+
+/**
+ * Android leaves the touch of a disabled button to what lies around it, and a "minus" at 0 would press its row. So it is
+ * taken there, and comes to nothing. The end of a press that began earlier is still told.
+ */
+function withoutEffect({ style, children }: PressableProps): PressableProps {
+  const atRest = { pressed: false };
+  return {
+    disabled: undefined,
+    'aria-disabled': true,
+    android_disableSound: true,
+    android_ripple: undefined,
+    onPress: () => {},
+    onPressIn: undefined,
+    onLongPress: undefined,
+    style: typeof style === 'function' ? () => style(atRest) : style,
+    children: typeof children === 'function' ? () => children(atRest) : children,
+  };
 }

@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { measurePlace } from '#/ui/anchored/useAnchorFrame';
 import { CustomDropdown } from '#/ui/dropdown/CustomDropdown';
 import { ChoiceText } from '#/ui/form/ChoiceText';
 import { formStyles } from '#/ui/form/formStyles';
@@ -205,7 +206,7 @@ function TimeButton({ time, placeholder, onPress }: TimeButtonProps) {
     <Pressable
       ref={button}
       accessibilityRole="button"
-      onPress={() => onPress(callback => button.current?.measureInWindow(callback))}
+      onPress={() => onPress(callback => measurePlace(button.current, callback))}
       style={styles.time}
     >
       <Text style={[formStyles.choice, !time && formStyles.placeholder, smallBeyond(text, 8)]}>{text}</Text>

@@ -60,7 +60,8 @@ export function AddRecordButton({ label, onPress }: AddProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      hitSlop={10}
+      // The lists' tabs begin right below.
+      hitSlop={{ top: 10, left: 10, right: 10 }}
       onPress={onPress}
       style={styles.addButton}
     >

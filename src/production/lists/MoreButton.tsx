@@ -10,7 +10,8 @@ export function MoreButton({ onPress }: { onPress: () => void }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={t('more')}
-      hitSlop={20}
+      // In an order's detail another button stands before it.
+      hitSlop={{ top: 20, bottom: 20, left: 10, right: 20 }}
       onPress={onPress}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >

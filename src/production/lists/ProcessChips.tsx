@@ -65,6 +65,7 @@ function ChipScroller({ orderKey, offset, children }: ScrollerProps) {
     <ScrollView
       ref={scroller}
       horizontal={true}
+      keyboardShouldPersistTaps="handled"
       contentOffset={{ x: offset, y: 0 }}
       onScroll={({ nativeEvent }) => {
         scrolledTo.current = nativeEvent.contentOffset.x;

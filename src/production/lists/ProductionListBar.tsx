@@ -35,7 +35,8 @@ export function ProductionListBar(props: Props) {
           accessibilityRole="switch"
           accessibilityLabel={t('urgent')}
           accessibilityState={{ checked: isUrgentOnly }}
-          hitSlop={8}
+          // "Reset" ends where it begins.
+          hitSlop={{ top: 8, bottom: 8, right: 8 }}
           onPress={() => {
             Keyboard.dismiss();
             props.onToggleUrgent();

@@ -13,6 +13,7 @@ export function OrderPictures({ urls }: { urls: readonly string[] }) {
     <>
       <ScrollView
         horizontal={true}
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={styles.pictures}
       >

@@ -52,7 +52,11 @@ export function ProcessPopupForm({
     align: 'nearest',
     animated: false,
   });
-  const scrollTo = useSameFunction((y: number) => scrollViewRef.current?.scrollTo({ y }));
+  const scrollTo = useSameFunction((y: number) => {
+    // Else the form goes back to the last field, once it has grown.
+    reveal.clearActiveTarget();
+    scrollViewRef.current?.scrollTo({ y });
+  });
   return (
     <View style={styles.form}>
       <PopupTitleBar

@@ -214,6 +214,13 @@ test('sharing ends quietly where the app is too old, as the host tells by itself
   expect(useAppStore.getState().ui.toast).toBeUndefined();
 });
 
+test('who shares an order while the server hangs is told of the network', async () => {
+  const timeout = new Error('timeout of 50000ms exceeded') as never;
+  await shareOnWechat({ isFocused: () => true }, async () => timeout);
+  expect(useAppStore.getState().ui.toast?.message).toBe('网络异常,请检查网络');
+  useAppStore.getState().actions.hideToast();
+});
+
 test('who has left the page while its order was asked for is not taken to the host to share it', async () => {
   const opened = () => company.host.calls.filter(({ method }) => method === 'openUrl').length;
   const before = opened();

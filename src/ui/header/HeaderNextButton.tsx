@@ -20,7 +20,8 @@ export function HeaderNextButton({ label, onPress, disabled = false, isBusy = fa
       accessibilityLabel={label}
       accessibilityState={{ disabled: disabled || isBusy, busy: isBusy }}
       disabled={disabled || isBusy}
-      hitSlop={10}
+      // The page's first field begins right below.
+      hitSlop={{ top: 10, left: 10, right: 10 }}
       onPress={onPress}
       style={({ pressed }) => [styles.area, pressed && styles.pressed, disabled && styles.disabled]}
     >

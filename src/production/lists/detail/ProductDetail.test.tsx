@@ -29,7 +29,7 @@ test('goods that nobody can send out any more are no longer offered', async () =
   if (processing) processing.cancelled = [10_000, 10_000, 10_000];
   await press('外发');
   await screen.findByText('Nothing waits to be sent out.');
-  await waitFor(() => expect(screen.queryByText('待加工')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('待加工')).not.toBeOnTheScreen());
 });
 
 test('a change without a network is told of, though the order can’t be read again either', async () => {
