@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import type { CompleteRow } from '#/data/autoCompleteSources';
+import { measurePlace } from '#/ui/anchored/useAnchorFrame';
 import {
   PortalFastAutoComplete,
   type PortalFastAutoCompleteHandle,
@@ -103,9 +104,7 @@ function PressedField({ onRest, onAdd, onChoose, ...props }: Props & { onRest: (
           onInputFocus={options => {
             keyboard.field.onInputFocus();
             onInputFocus(options, callback =>
-              box.current?.measureInWindow((x, y, width, height) =>
-                callback(x, y - AIR, width, height + AIR),
-              ),
+              measurePlace(box.current, (x, y, width, height) => callback(x, y - AIR, width, height + AIR)),
             );
           }}
           onInputBlur={() => {

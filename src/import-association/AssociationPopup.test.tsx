@@ -12,10 +12,10 @@ const company = withSampleCompany();
 const queries = new QueryClient();
 /** Lists float only beside a field that has a place. */
 const places = View.prototype as never as {
-  measureInWindow: (tell: (...frame: number[]) => void) => void;
+  measure: (tell: (...frame: number[]) => void) => void;
 };
 beforeEach(() => {
-  jest.spyOn(places, 'measureInWindow').mockImplementation(tell => tell(10, 100, 300, 36));
+  jest.spyOn(places, 'measure').mockImplementation(tell => tell(0, 0, 300, 36, 10, 100));
 });
 afterEach(() => queries.clear());
 

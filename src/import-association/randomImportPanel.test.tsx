@@ -14,7 +14,7 @@ withSampleCompany();
 const queries = new QueryClient();
 /** Lists float only beside a field that has a place. */
 const places = View.prototype as never as {
-  measureInWindow: (tell: (...frame: number[]) => void) => void;
+  measure: (tell: (...frame: number[]) => void) => void;
 };
 beforeAll(async () => {
   // Opens the database, which takes real time; from then on it answers at once.
@@ -25,7 +25,7 @@ beforeEach(() => {
   // High enough for all rows.
   jest.mocked(measureParentSize).mockReturnValue({ width: 360, height: 9000 });
   useAppStore.setState({ fixConfiguration: { login_user: { role_price: '3' } } });
-  jest.spyOn(places, 'measureInWindow').mockImplementation(tell => tell(10, 100, 300, 36));
+  jest.spyOn(places, 'measure').mockImplementation(tell => tell(0, 0, 300, 36, 10, 100));
   jest.spyOn(console, 'error').mockImplementation();
 });
 afterEach(() => {

@@ -28,7 +28,7 @@ const company = withSampleCompany({
 });
 /** Lists float only beside a field that has a place. */
 const places = View.prototype as never as {
-  measureInWindow: (tell: (...frame: number[]) => void) => void;
+  measure: (tell: (...frame: number[]) => void) => void;
 };
 beforeEach(async () => {
   // Opens the database, which takes real time.
@@ -37,7 +37,7 @@ beforeEach(async () => {
   jest.useFakeTimers({ advanceTimers: true, doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
   // High enough for all rows.
   jest.mocked(measureParentSize).mockReturnValue({ width: 360, height: 9000 });
-  jest.spyOn(places, 'measureInWindow').mockImplementation(tell => tell(10, 100, 300, 36));
+  jest.spyOn(places, 'measure').mockImplementation(tell => tell(0, 0, 300, 36, 10, 100));
   for (const method of ['log', 'warn', 'error'] as const) jest.spyOn(console, method).mockImplementation();
 });
 afterEach(() => {

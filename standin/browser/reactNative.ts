@@ -30,9 +30,9 @@ Object.assign(UIManager, {
   measure(view: HTMLElement | null, tell: (...frame: number[]) => void) {
     const parent = view?.parentElement;
     if (!view || !parent) return;
-    const { offsetLeft, offsetTop, offsetWidth, offsetHeight } = view;
-    const { left, top } = view.getBoundingClientRect();
-    tell(offsetLeft + parent.clientLeft, offsetTop + parent.clientTop, offsetWidth, offsetHeight, left, top);
+    const { offsetLeft, offsetTop } = view;
+    const { left, top, width, height } = view.getBoundingClientRect();
+    tell(offsetLeft + parent.clientLeft, offsetTop + parent.clientTop, width, height, left, top);
   },
   measureInWindow(view: Element | null, tell: (x: number, y: number, width: number, height: number) => void) {
     if (!view) return;

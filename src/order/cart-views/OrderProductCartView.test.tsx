@@ -91,12 +91,12 @@ beforeAll(() => {
 });
 beforeEach(() => {
   jest
-    .spyOn(View.prototype as unknown as Measurable, 'measureInWindow')
-    .mockImplementation(tell => tell(200, 300, 60, 40));
+    .spyOn(View.prototype as unknown as Measurable, 'measure')
+    .mockImplementation(tell => tell(0, 0, 60, 40, 200, 300));
 });
 
 interface Measurable {
-  measureInWindow(tell: (...frame: number[]) => void): void;
+  measure(tell: (...frame: number[]) => void): void;
 }
 
 test('a size counts up to its stock, which the next one then takes over', async () => {

@@ -119,11 +119,8 @@ test('the camera waits for the cart; the cart stays open until it may close, and
   expect(screen.getByText('cart')).toBeTruthy();
 
   jest
-    .spyOn(
-      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
-      'measureInWindow',
-    )
-    .mockImplementation(tell => tell(60, 36, 240, 50));
+    .spyOn(View.prototype as never as { measure: (tell: (...frame: number[]) => void) => void }, 'measure')
+    .mockImplementation(tell => tell(0, 0, 240, 50, 60, 36));
   fireEvent.press(screen.getByLabelText('order-barcode-warehouse-selector'));
   fireEvent.press(await screen.findByLabelText('order-barcode-warehouse-option-W1'));
   expect(selectWarehouse).toHaveBeenCalledWith('1');

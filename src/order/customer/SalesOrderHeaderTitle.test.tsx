@@ -14,11 +14,8 @@ const changes = jest.fn();
 beforeEach(() => {
   changes.mockClear();
   jest
-    .spyOn(
-      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
-      'measureInWindow',
-    )
-    .mockImplementation(tell => tell(10, 100, 300, 49));
+    .spyOn(View.prototype as never as { measure: (tell: (...frame: number[]) => void) => void }, 'measure')
+    .mockImplementation(tell => tell(0, 0, 300, 49, 10, 100));
 });
 
 interface Settings {

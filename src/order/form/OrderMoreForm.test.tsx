@@ -1,5 +1,5 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
@@ -16,11 +16,8 @@ const queries = new QueryClient();
 afterAll(() => queries.clear());
 beforeEach(() => {
   jest
-    .spyOn(
-      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
-      'measureInWindow',
-    )
-    .mockImplementation(tell => tell(10, 100, 300, 49));
+    .spyOn(View.prototype as never as { measure: (tell: (...frame: number[]) => void) => void }, 'measure')
+    .mockImplementation(tell => tell(0, 0, 300, 49, 10, 100));
 });
 
 let draft: OrderDraft;
@@ -75,7 +72,9 @@ test('a carrier is found among the company’s own; a name without one is told b
   const input = await screen.findByLabelText(label);
   fireEvent(input, 'focus');
   fireEvent.changeText(input, 'gl');
-  fireEvent.press(await screen.findByRole('menuitem', { name: 'GLS', ...hidden }));
+  // The list of all carriers may still stand there, and go before it is pressed.
+  await waitFor(() => expect(screen.getAllByRole('menuitem', hidden).length).toBe(1));
+  fireEvent.press(screen.getByRole('menuitem', { name: 'GLS', ...hidden }));
   expect(draft).toMatchObject({ logisticsId: expect.stringMatching(/^\d+$/), logisticsName: 'GLS' });
 
   await act(async () => new Promise(resolve => setTimeout(resolve, 500)));

@@ -44,7 +44,7 @@ test('the new stock-in gets the rows, and what is corrected there comes back', a
   act(() => notifyAssociationRowsChange(params?.associationRowsChangeKey, corrected));
   act(() => navigation.goBack());
   await screen.findByText('S1');
-  await waitFor(() => expect(screen.queryByText('S2')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('S2')).not.toBeOnTheScreen());
 });
 
 test('an order that could not be read is offered again, and goes nowhere', async () => {

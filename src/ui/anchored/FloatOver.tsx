@@ -11,7 +11,7 @@ import { ownTouches } from './ownTouches';
 import { PortalOrModal } from './PortalOrModal';
 import { type PlaceBeside, placeInLayer } from './placeBeside';
 import { UnseenLayer } from './UnseenLayer';
-import type { AnchorRef } from './useAnchorFrame';
+import { type AnchorRef, measurePlace } from './useAnchorFrame';
 
 interface Props {
   anchorRef: AnchorRef;
@@ -63,11 +63,11 @@ function useFollowedFrame(viewRef: AnchorRef): Frame | undefined {
   useLayoutEffect(() => {
     const keep = (next: Frame) => setFrame(known => (shallow(known, next) ? known : next));
     return eachFrame(() =>
-      viewRef.current?.measureInWindow((x, y, width, height) => {
+      measurePlace(viewRef.current, (x, y, width, height) => {
         if (width === 0 || height === 0) return;
         const layer = portal?.getPortalRootRef().current;
         if (!layer) keep({ x, y, width, height });
-        else layer.measureInWindow((left, top) => keep({ x: x - left, y: y - top, width, height }));
+        else measurePlace(layer, (left, top) => keep({ x: x - left, y: y - top, width, height }));
       }),
     );
   }, [viewRef, portal]);

@@ -1,4 +1,5 @@
 import { panelPlacement as autoCompletePanel, automaticHeight } from '../autocomplete/panelGeometry';
+import { portalListPlacement } from '../autocomplete/portalListGeometry';
 import { placePanel } from '../inputpanel/panelPlacement';
 import { placeKeypad } from '../numberpad/keypadPlacement';
 import { type DropdownLayoutOptions, dropdownLayout, visiblePart } from './dropdownLayout';
@@ -113,5 +114,38 @@ describe('the rows of an autocomplete field', () => {
       automatic: { direction: 'down', height: 0, needsScroll: false },
     });
     expect(placed).toEqual({ left: 0, top: 45, width: 180, maxHeight: 320 });
+  });
+});
+
+describe('a list with something to add at its foot, over a keyboard on a short screen', () => {
+  const short = { width: 360, height: 592 };
+  const place = (y: number, hasFooter = true, keyboardHeight = 290) => {
+    const { panel, rowsHeight } = portalListPlacement({
+      anchor: { x: 8, y, width: 250, height: 44, portalRootY: 0, portalRootHeight: short.height },
+      field: { width: 250, height: 44 },
+      screen: short,
+      keyboardHeight,
+      headerBand: 68,
+      preferredMaxHeight: 90,
+      optionCount: 10,
+      hasFooter,
+      minWidth: 180,
+      matchAnchorWidth: false,
+      align: 'left',
+      offsetY: 5,
+      hasPortal: true,
+    });
+    return { top: panel.top, bottom: panel.bottom, maxHeight: panel.maxHeight, rowsHeight };
+  };
+
+  // 270 is where a list may end above the keyboard, and a row with the foot takes 80.
+  test.each([
+    ['hangs below the field with room for a row', place(141), { top: 190, maxHeight: 80, rowsHeight: 38 }],
+    ['else ends above it, from the page’s top', place(170), { bottom: 427, maxHeight: 97, rowsHeight: 55 }],
+    ['stays below where neither side has room', place(150), { top: 199, maxHeight: 71, rowsHeight: 38 }],
+    ['stays below without a foot', place(170, false), { top: 219, maxHeight: 51, rowsHeight: 51 }],
+    ['and without a keyboard', place(170, true, 0), { top: 219, maxHeight: 90, rowsHeight: 48 }],
+  ])('%s', (_what, placed, expected) => {
+    expect(placed).toEqual(expected);
   });
 });

@@ -3,12 +3,13 @@ import type { View } from 'react-native';
 import type { Frame } from '../inputpanel/panelPlacement';
 import { type Portal, useOptionalPortal } from '../portal/OverlayPortal';
 
-export type AnchorRef = RefObject<Pick<View, 'measureInWindow'> | null>;
+export type Measurable = Pick<View, 'measure'>;
+export type AnchorRef = RefObject<Measurable | null>;
 
 const RETRIES = 2;
 const NOWHERE: Frame = { x: 0, y: 0, width: 0, height: 0 };
 
-/** Where an anchor stands in the portal's layer, or in the window where there is none. */
+/** Where an anchor stands in the portal's layer, or in the app where there is none. */
 export function useAnchorFrame(visible: boolean, anchorRef: AnchorRef, remeasureOn = ''): Frame | undefined {
   const portal = useOptionalPortal();
   const [frame, setFrame] = useState<Frame>();
@@ -45,7 +46,7 @@ async function measureAnchor(
   return portal && anchor && anchor !== 'unsettled' ? withinPortal(anchor, portal) : anchor;
 }
 
-/** A frame in the window as the portal's layer counts, whose root may have no size yet either. */
+/** A frame in the app as the portal's layer counts, whose root may have no size yet either. */
 export async function withinPortal(frame: Frame, portal: Portal): Promise<Frame> {
   const root = await measureSettled<Frame>(async isLast => {
     const measured = (await measureView(portal.getPortalRootRef().current)) ?? NOWHERE;
@@ -70,13 +71,22 @@ export function hasSize({ width, height }: Frame): boolean {
   return width > 0 && height > 0;
 }
 
-export function measureView(
-  view: Pick<View, 'measureInWindow'> | null | undefined,
-): Promise<Frame | undefined> {
-  if (!view?.measureInWindow) return Promise.resolve(undefined);
+export function measureView(view: Measurable | null | undefined): Promise<Frame | undefined> {
+  if (!view?.measure) return Promise.resolve(undefined);
   return new Promise(resolve =>
-    view.measureInWindow((x, y, width, height) => resolve({ x, y, width, height })),
+    measurePlace(view, (x, y, width, height) => resolve({ x, y, width, height })),
   );
+}
+
+/**
+ * Counts from the app's top, as the keyboard's top and touches do. On Android `measureInWindow` begins below the status
+ * bar.
+ */
+export function measurePlace(
+  view: Measurable | null | undefined,
+  tell: (x: number, y: number, width: number, height: number) => void,
+): void {
+  view?.measure((_x, _y, width, height, pageX, pageY) => tell(pageX, pageY, width, height));
 }
 
 function nextFrame(): Promise<unknown> {

@@ -23,6 +23,7 @@ import { latestOnly } from '#/utils/latestOnly';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { useDebounce } from '#/utils/useDebounce';
 import { FloatOver } from '../anchored/FloatOver';
+import { measurePlace } from '../anchored/useAnchorFrame';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
 import { SearchIcon } from '../icons/SearchIcon';
 import { ClearButton } from '../input/ClearButton';
@@ -177,7 +178,7 @@ export function AutoComplete(props: AutoCompleteProps) {
   const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? insets.top);
 
   const measure: MeasureField = callback =>
-    container.current?.measureInWindow((x, y, width, height) => {
+    measurePlace(container.current, (x, y, width, height) => {
       inWindow.current = { x, y, width, height };
       callback(x, y, width, height);
     });
@@ -363,5 +364,5 @@ export function AutoComplete(props: AutoCompleteProps) {
 const styles = StyleSheet.create({
   container: { flex: 1 },
   field: { flex: 1, flexDirection: 'row', alignItems: 'center', paddingLeft: 5 },
-  input: { flex: 1, minWidth: 0, height: '100%', paddingHorizontal: 6 },
+  input: { flex: 1, minWidth: 0, height: '100%', paddingHorizontal: 6, paddingVertical: 0 },
 });

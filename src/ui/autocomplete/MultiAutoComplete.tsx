@@ -4,6 +4,7 @@ import { StatusBar, type StyleProp, StyleSheet, type TextStyle, View, type ViewS
 import type { CompleteRow } from '#/data/autoCompleteSources';
 import { useAppStore } from '#/store/useAppStore';
 import { FloatOver } from '../anchored/FloatOver';
+import { measurePlace } from '../anchored/useAnchorFrame';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
 import { SearchIcon } from '../icons/SearchIcon';
 import { ClearButton } from '../input/ClearButton';
@@ -32,7 +33,7 @@ interface Props {
   extra?: string;
   confirmLabel?: string;
   maxDropdownHeight?: number;
-  /** Measures the field in the window, to open the panel where it fits. */
+  /** Measures the field, to open the panel where it fits. */
   updatePosition?: boolean;
   onNeedScroll?: (field: Rectangle) => void;
   setScrollEnabled?: (enabled: boolean) => void;
@@ -78,7 +79,7 @@ export function MultiAutoComplete(props: Props) {
   }
 
   const measure = useEffectEvent(() => {
-    container.current?.measureInWindow((x, y, width, height) => {
+    measurePlace(container.current, (x, y, width, height) => {
       const field = { x, y, width, height };
       inWindow.current = field;
       const { needsScroll } = automaticHeight(

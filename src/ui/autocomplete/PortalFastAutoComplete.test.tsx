@@ -11,11 +11,8 @@ const queries = new QueryClient();
 beforeEach(() => {
   jest.useFakeTimers();
   jest
-    .spyOn(
-      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
-      'measureInWindow',
-    )
-    .mockImplementation(tell => tell(10, 100, 300, 36));
+    .spyOn(View.prototype as never as { measure: (tell: (...frame: number[]) => void) => void }, 'measure')
+    .mockImplementation(tell => tell(0, 0, 300, 36, 10, 100));
 });
 afterEach(() => {
   queries.clear();

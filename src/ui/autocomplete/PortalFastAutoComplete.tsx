@@ -25,7 +25,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { eachFrame } from '#/utils/eachFrame';
 import { useDebounce } from '#/utils/useDebounce';
 import { PortalTouchThroughBackdrop } from '../anchored/PortalTouchThroughBackdrop';
-import type { AnchorRef } from '../anchored/useAnchorFrame';
+import { type AnchorRef, measurePlace } from '../anchored/useAnchorFrame';
 import { ANDROID_HEADER_HEIGHT } from '../header/navigationHeader';
 import { SearchIcon } from '../icons/SearchIcon';
 import { ClearButton } from '../input/ClearButton';
@@ -226,7 +226,7 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
         props.setScrollEnabled?.(false);
         const overlayHeight = (maxDropdownHeight > 0 ? maxDropdownHeight : USUAL_HEIGHT) + dropdownOffsetY;
         props.onInputFocus?.(isEditable ? undefined : { align: 'nearest', overlayHeight }, callback =>
-          container.current?.measureInWindow(callback),
+          measurePlace(container.current, callback),
         );
       },
       onLeave() {
@@ -303,6 +303,7 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
         hasResolvedOptions: options !== undefined,
         hasError: error !== null,
       }));
+  const headerBand = ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0);
   const list = isListVisible && (
     <PortalCompletionList
       placement={portalListPlacement({
@@ -310,12 +311,13 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
         field: frame,
         screen,
         keyboardHeight,
+        headerBand,
         preferredMaxHeight: panelCap({
           maxDropdownHeight,
           autoHeightMode: false,
           windowHeight: screen.height,
           keyboardHeight,
-          headerBand: ANDROID_HEADER_HEIGHT + (StatusBar.currentHeight ?? 0),
+          headerBand,
           fieldHeight: frame.height,
         }),
         optionCount: options?.length ?? 0,
@@ -358,7 +360,11 @@ export function PortalFastAutoComplete({ ref, ...props }: PortalFastAutoComplete
       ref={container}
       collapsable={false}
       onLayout={event => setFrame(event.nativeEvent.layout)}
-      style={[{ height, minHeight: height }, list && !portal && styles.raised]}
+      style={[
+        styles.outer,
+        { height, minHeight: height, maxHeight: height },
+        list && !portal && styles.raised,
+      ]}
     >
       {list && !portal && (
         <>
@@ -464,6 +470,8 @@ function RestingField({ text, isOpen, height, readOnly, placeholder, onPress, ..
 }
 
 const styles = StyleSheet.create({
+  /** Takes a row's free width: a phone gives a field that is as wide as its content none. */
+  outer: { flexGrow: 1, flexShrink: 1 },
   usualSpace: { paddingLeft: 5 },
   raised: { zIndex: 1000 },
   backdrop: {

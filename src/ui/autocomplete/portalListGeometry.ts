@@ -22,18 +22,22 @@ interface MaxHeightInput {
 }
 
 export function resolvePortalDropdownMaxHeight(input: MaxHeightInput): number {
-  const { preferredMaxHeight, keyboardHeight, screenHeight, portalRootY } = input;
+  const { preferredMaxHeight, keyboardHeight } = input;
   if (keyboardHeight <= 0) return preferredMaxHeight;
-  const keyboardTop = screenHeight - keyboardHeight - input.keyboardTopGuard - portalRootY;
-  return Math.max(LIST_ROW_HEIGHT, Math.min(preferredMaxHeight, roomBelow(input, keyboardTop)));
+  return Math.max(LIST_ROW_HEIGHT, Math.min(preferredMaxHeight, roomAboveKeyboard(input)));
 }
 
-function roomBelow(
-  { screenHeight, portalRootY, portalRootHeight, dropdownTop }: MaxHeightInput,
-  limit = Infinity,
-): number {
-  const layerEnd = portalRootHeight > 0 ? portalRootHeight : Math.max(0, screenHeight - portalRootY);
-  return Math.min(layerEnd, limit) - dropdownTop - MARGIN;
+function roomAboveKeyboard(input: MaxHeightInput): number {
+  const { screenHeight, keyboardHeight, keyboardTopGuard, portalRootY } = input;
+  return roomBelow(input, screenHeight - keyboardHeight - keyboardTopGuard - portalRootY);
+}
+
+function roomBelow(input: MaxHeightInput, limit = Infinity): number {
+  return Math.min(layerHeight(input), limit) - input.dropdownTop - MARGIN;
+}
+
+function layerHeight({ screenHeight, portalRootY, portalRootHeight }: MaxHeightInput): number {
+  return portalRootHeight > 0 ? portalRootHeight : Math.max(0, screenHeight - portalRootY);
 }
 
 interface VisibilityInput {
@@ -50,7 +54,7 @@ export function resolvePortalDropdownVisibility(input: VisibilityInput): boolean
   return isWaiting || input.optionCount > 0 || input.hasError;
 }
 
-/** What the list hangs from, as the portal's layer counts, and where that layer stands in the window. */
+/** What the list hangs from, as the portal's layer counts, and where that layer stands in the app. */
 export interface ListAnchor extends Frame {
   portalRootY: number;
   portalRootHeight: number;
@@ -61,6 +65,8 @@ interface PlacementInput {
   field: Pick<Frame, 'width' | 'height'>;
   screen: Pick<Frame, 'width' | 'height'>;
   keyboardHeight: number;
+  /** Where the page begins, in the app. */
+  headerBand: number;
   preferredMaxHeight: number;
   optionCount: number;
   hasFooter: boolean;
@@ -72,7 +78,8 @@ interface PlacementInput {
 }
 
 export interface ListPlacement {
-  panel: { top: number; left: number; width: number; maxHeight: number };
+  /** It hangs from its top, or stands on its bottom. */
+  panel: { top?: number; bottom?: number; left: number; width: number; maxHeight: number };
   rowsHeight: number;
 }
 
@@ -88,12 +95,23 @@ export function portalListPlacement(input: PlacementInput): ListPlacement {
     portalRootHeight: anchor.portalRootHeight,
     dropdownTop: top,
   };
-  // Nobody could scroll to rows below the layer's end.
-  const maxHeight = Math.min(
-    resolvePortalDropdownMaxHeight(room),
-    Math.max(LIST_ROW_HEIGHT + (input.hasFooter ? LIST_FOOTER_HEIGHT : 0), roomBelow(room)),
-  );
-  const rowsMaxHeight = Math.max(LIST_ROW_HEIGHT, maxHeight - (input.hasFooter ? LIST_FOOTER_HEIGHT : 0));
+  const footerHeight = input.hasFooter ? LIST_FOOTER_HEIGHT : 0;
+  const leastHeight = LIST_ROW_HEIGHT + footerHeight;
+  const end = anchor.y - input.offsetY;
+  const roomAbove = end - (input.headerBand - anchor.portalRootY);
+  // With the footer alone in reach, users would make anew what the rows behind the keyboard offer.
+  const standsAbove =
+    input.hasFooter &&
+    keyboardHeight > 0 &&
+    roomAboveKeyboard(room) < leastHeight &&
+    roomAbove >= leastHeight;
+  const maxHeight = standsAbove
+    ? roomAbove
+    : // Nobody could scroll to rows below the layer's end.
+      Math.min(resolvePortalDropdownMaxHeight(room), Math.max(leastHeight, roomBelow(room)));
+  const rowsMaxHeight = Math.max(LIST_ROW_HEIGHT, maxHeight - footerHeight);
+  const down = { top: hasPortal ? top : field.height + GAP_WITHOUT_PORTAL };
+  const up = { bottom: hasPortal ? layerHeight(room) - end : field.height + GAP_WITHOUT_PORTAL };
 
   const width = Math.min(wantedWidth(input), screen.width - 2 * MARGIN);
   const wantedLeft = input.align === 'right' ? anchor.width - width : 0;
@@ -103,7 +121,7 @@ export function portalListPlacement(input: PlacementInput): ListPlacement {
   );
   return {
     panel: {
-      top: hasPortal ? top : field.height + GAP_WITHOUT_PORTAL,
+      ...(standsAbove ? up : down),
       left: hasPortal ? anchor.x + relativeLeft : relativeLeft,
       width,
       maxHeight,

@@ -2,6 +2,7 @@ import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useSt
 import { Keyboard, type ScrollView, TextInput, useWindowDimensions, View } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { parseInitialDate } from '#/utils/parseInitialDate';
+import { measurePlace } from '../anchored/useAnchorFrame';
 import type { AutoCompleteHandle } from '../autocomplete/AutoComplete';
 import { DateRangePicker } from '../date/DateRangePicker';
 import { DateTimePickerPopup } from '../date/DateTimePickerPopup';
@@ -290,7 +291,7 @@ function useVisibleField({ scrollsByTouch, pickerShown, onSettled }: VisibleFiel
     if (!isPicker && !footer.keyboardVisible) return;
     if (Math.abs(spacer.current - expected) >= 1) return;
     const measure: MeasureField = callback => {
-      const measureField = measureInput ?? (report => rows.current.get(field.key)?.measureInWindow(report));
+      const measureField = measureInput ?? (report => measurePlace(rows.current.get(field.key), report));
       measureField((x, y, width, height) => {
         if (active.current !== field) return;
         callback(x, y, width, height);

@@ -10,6 +10,7 @@ import {
 } from 'react';
 import {
   type MeasureInWindowOnSuccessCallback,
+  type MeasureOnSuccessCallback,
   TextInput as NativeTextInput,
   type TextInputProps as NativeTextInputProps,
   type StyleProp,
@@ -21,6 +22,7 @@ import {
 import { latestOnly } from '#/utils/latestOnly';
 import { generateRandomString } from '#/utils/randomText';
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
+import { measurePlace } from '../anchored/useAnchorFrame';
 import { countTap, forgetTaps } from '../quickTaps';
 import { useDismissActiveLogicalInput } from './InputFocusCoordinator';
 
@@ -34,7 +36,7 @@ export interface NeedScrollRequest {
   scrollType: string;
   dropDownHeight?: number;
   sourceId: string;
-  /** The field's place in the window at the moment of the call. */
+  /** The field's place in the app at the moment of the call. */
   measure(callback: MeasureInWindowOnSuccessCallback): void;
 }
 
@@ -57,6 +59,7 @@ export interface TextInputHandle {
   setSelection(start: number, end: number): void;
   isFocused(): boolean;
   setNativeProps(props: object): void;
+  measure(callback: MeasureOnSuccessCallback): void;
   measureInWindow(callback: MeasureInWindowOnSuccessCallback): void;
   /** Holds the selection until the user's next touch, selection change or edit. */
   setInternalSelection(selection: TextSelection): void;
@@ -164,6 +167,7 @@ export function TextInput(props: TextInputProps) {
       setSelection: (start, end) => native.current?.setSelection(start, end),
       isFocused: () => native.current?.isFocused() ?? false,
       setNativeProps: next => native.current?.setNativeProps(next),
+      measure: callback => native.current?.measure(callback),
       measureInWindow: callback => native.current?.measureInWindow(callback),
       setInternalSelection: holdSelection,
       setSelectionAfterLayout(next, options) {
@@ -194,7 +198,7 @@ export function TextInput(props: TextInputProps) {
         dismissActiveLogicalInput?.();
         if (selectTextOnFocus) selectAllAfterLayout();
         onFocus?.(event);
-        scrollSource.request(callback => native.current?.measureInWindow(callback));
+        scrollSource.request(callback => measurePlace(native.current, callback));
       }}
       onBlur={event => {
         selectAll.cancel();

@@ -1,7 +1,6 @@
 import {
   createContext,
   type ReactNode,
-  type RefObject,
   useContext,
   useEffect,
   useEffectEvent,
@@ -9,9 +8,9 @@ import {
   useRef,
   useState,
 } from 'react';
-import { Modal, type View } from 'react-native';
+import { Modal } from 'react-native';
 import { latestOnly } from '#/utils/latestOnly';
-import { measureView, withinPortal } from '../anchored/useAnchorFrame';
+import { type AnchorRef, measureView, withinPortal } from '../anchored/useAnchorFrame';
 import { useOptionalPortal } from '../portal/OverlayPortal';
 import { createPortalId } from '../portal/portalId';
 import { useBackButton } from '../useBackButton';
@@ -29,9 +28,9 @@ export interface CustomInputPanelHandle {
 }
 
 export interface CustomInputPanelRequest {
-  /** The edited view's frame in the window. */
+  /** The edited view's frame in the app. */
   anchorLayout?: Frame;
-  anchorRef?: RefObject<Pick<View, 'measureInWindow'> | null>;
+  anchorRef?: AnchorRef;
   placement?: CustomInputPanelPlacement;
   /** "immediate" hands over every value, "confirm" only the last. */
   commitMode?: 'confirm' | 'immediate';
@@ -96,8 +95,8 @@ export function CustomInputPanelProvider({ children, statusBarTranslucent = true
     hideHud();
     const isCurrent = opening.next();
     if (!request.anchorLayout && request.anchorRef?.current) show(null);
-    const inWindow = request.anchorLayout ?? (await measureView(request.anchorRef?.current));
-    const anchor = inWindow && portal ? await withinPortal(inWindow, portal) : inWindow;
+    const inApp = request.anchorLayout ?? (await measureView(request.anchorRef?.current));
+    const anchor = inApp && portal ? await withinPortal(inApp, portal) : inApp;
     if (isCurrent()) show({ id: createPortalId('panel'), request, anchor });
   });
 

@@ -13,6 +13,7 @@ import {
   type ViewProps,
 } from 'react-native';
 import { RectButton } from 'react-native-gesture-handler';
+import { measurePlace } from '../anchored/useAnchorFrame';
 import { useTranslate } from '../language/useTranslate';
 import { Pressable } from '../Pressable';
 import { Text } from '../Text';
@@ -139,7 +140,7 @@ export function AndroidProductSearchKeyboardToolbar({ enabled, input, onDone }: 
 
   function measure(height: number) {
     if (HostToolbar) setSize({ height });
-    else view.current?.measureInWindow((_x, top) => setSize({ height, top }));
+    else measurePlace(view.current, (_x, top) => setSize({ height, top }));
   }
 
   if (!enabled || (!HostToolbar && (!input || !keyboard?.height))) return null;

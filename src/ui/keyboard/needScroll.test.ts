@@ -14,7 +14,7 @@ afterEach(() => jest.useRealTimers());
 
 function form(options: Partial<NeedScrollOptions> = {}) {
   const all: NeedScrollOptions = {
-    viewportRef: { current: { measureInWindow: done => done(0, VIEWPORT.y, 360, VIEWPORT.height) } },
+    viewportRef: { current: { measure: done => done(0, 0, 360, VIEWPORT.height, 0, VIEWPORT.y) } },
     scrollTo: offset => scrolled.push(offset),
     getExtraHeight: ({ dropDownHeight }) => dropDownHeight ?? 0,
     ...options,

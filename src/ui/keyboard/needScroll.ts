@@ -1,7 +1,8 @@
 import type { RefObject } from 'react';
 import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import { type Measurable, measurePlace } from '../anchored/useAnchorFrame';
 
-/** A field's place in the window. */
+/** A field's place in the app. */
 export interface FieldPosition {
   x?: number;
   y: number;
@@ -27,10 +28,6 @@ export interface NeedScrollOptions {
   /** Brings a field with a dropdown to the viewport's top. */
   scrollDropdownToTop?: boolean;
   excludeAndroidBottomSystemInset?: boolean;
-}
-
-interface Measurable {
-  measureInWindow: MeasureField;
 }
 
 export interface NeedScrollController {
@@ -155,7 +152,7 @@ export function createNeedScroll(
 }
 
 function measureViewport(viewport: Measurable | null, callback: (y: number, height: number) => void) {
-  if (viewport) viewport.measureInWindow((_x, y, _width, height) => callback(y, height));
+  if (viewport) measurePlace(viewport, (_x, y, _width, height) => callback(y, height));
   else callback(0, 0);
 }
 

@@ -6,7 +6,7 @@ import {
   type ScrollView,
   type View,
 } from 'react-native';
-import { measureSettled, measureView } from '../anchored/useAnchorFrame';
+import { type Measurable, measureSettled, measureView } from '../anchored/useAnchorFrame';
 import type { Frame } from '../inputpanel/panelPlacement';
 
 /** Android tells the keyboard's top without the strip of suggestions above it. */
@@ -41,7 +41,6 @@ const defaults = {
   overlayHeight: 0,
 } satisfies Required<RevealFocusedInputOptions>;
 
-type Measurable = Pick<View, 'measureInWindow'>;
 export type RevealTarget = { readonly current: Measurable | null };
 
 export interface RevealState {
@@ -234,7 +233,7 @@ function measureForm(
 /** A scroll view measures itself, or names the native view that does. */
 export function measurableView(scrollView: ScrollView | null): Measurable | undefined {
   const view = scrollView as (Partial<Measurable> & { getNativeScrollRef?(): unknown }) | null;
-  return (view?.measureInWindow ? view : view?.getNativeScrollRef?.()) as Measurable | undefined;
+  return (view?.measure ? view : view?.getNativeScrollRef?.()) as Measurable | undefined;
 }
 
 function currentOffset({ scrollView, contentTop }: FormFrames, knownOffset: number): number {

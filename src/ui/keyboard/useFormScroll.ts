@@ -26,6 +26,8 @@ interface Options {
   fieldHeight?: number;
   /** Stays free below a search field's options. */
   gap?: number;
+  /** Of a heading that stays at the top: on a short screen a plain field keeps less free below it than go behind that. */
+  pinnedHeight?: number;
   /** A picker has taken the keyboard's place. */
   isPicking?: boolean;
 }
@@ -50,7 +52,13 @@ const RESTS = 80;
  * that frames what scrolls, `spacer` for one at the end of its content. A field takes what `textField`, `searchField`
  * (`AutoComplete`) or `floatingField` (`PortalFastAutoComplete`) answers for its id.
  */
-export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPicking = false }: Options) {
+export function useFormScroll({
+  scrollable,
+  fieldHeight = 40,
+  gap = 50,
+  pinnedHeight,
+  isPicking = false,
+}: Options) {
   const page = useRef<View>(null);
   const focused = useRef<FocusedField>(undefined);
   /** While something is asked to come into view whose picker opens only afterwards. */
@@ -69,19 +77,23 @@ export function useFormScroll({ scrollable, fieldHeight = 40, gap = 50, isPickin
   const [isScrollEnabled, setScrollEnabled] = useState(true);
   const footer = useKeyboardFooter();
   const { keyboardHeight, keyboardVisible, clearFooter } = footer;
-  const { dropdownMaxHeight, onContainerLayout } = useDropdownMaxHeight({
+  const { containerHeight, dropdownMaxHeight, onContainerLayout } = useDropdownMaxHeight({
     inputHeight: fieldHeight,
     gap,
     keyboardHeight,
     keyboardVisible,
   });
+  // A picker takes the place of the keyboard, which leaves.
+  const coveredHeight = keyboardHeight > 0 && !isPicking ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT;
   const needScroll = useNeedScroll({
     viewportRef: page,
     scrollTo,
-    // A picker takes the place of the keyboard, which leaves.
-    getViewportBottomInset: () =>
-      keyboardHeight > 0 && !isPicking ? keyboardHeight : ASSUMED_KEYBOARD_HEIGHT,
-    getExtraHeight: ({ position }) => position.height * (focused.current?.heightsBelow ?? 2),
+    getViewportBottomInset: () => coveredHeight,
+    getExtraHeight({ position: { height } }) {
+      const wanted = height * (focused.current?.heightsBelow ?? 2);
+      if (pinnedHeight === undefined) return wanted;
+      return Math.min(wanted, Math.max(0, containerHeight - coveredHeight - pinnedHeight - height));
+    },
     getScrollEnabled: () => focused.current !== undefined || isPicking || isShowing.current,
     scrollDropdownToTop: true,
   });

@@ -4,11 +4,8 @@ import { PseudoNumericInput } from './PseudoNumericInput';
 
 test('what the owner refused is not confirmed', async () => {
   jest
-    .spyOn(
-      View.prototype as never as { measureInWindow: (tell: (...frame: number[]) => void) => void },
-      'measureInWindow',
-    )
-    .mockImplementation(tell => tell(10, 300, 100, 36));
+    .spyOn(View.prototype as never as { measure: (tell: (...frame: number[]) => void) => void }, 'measure')
+    .mockImplementation(tell => tell(0, 0, 100, 36, 10, 300));
   const onConfirm = jest.fn();
   render(<PseudoNumericInput value="5" onChangeText={() => {}} onConfirm={onConfirm} />);
   fireEvent.press(screen.getByRole('button', { name: '5' }));
