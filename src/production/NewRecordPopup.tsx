@@ -81,6 +81,7 @@ export const newRecordStyles = StyleSheet.create({
   field: {
     minHeight: 44,
     paddingHorizontal: 8,
+    paddingVertical: 0,
     fontSize: 15,
     borderWidth: 1,
     borderRadius: 4,

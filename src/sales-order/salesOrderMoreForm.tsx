@@ -145,7 +145,7 @@ export const productAmount: OrderMoreFormFieldConfig = {
   renderValue({ draft, value, editable, scrollAnchorRef, onScrollAnchorLayout }) {
     const amount = value === undefined ? '' : moneyText(draft.productAmount);
     if (!editable || !canEnableSalesOrderTax(draft)) {
-      return <OrderMoreMutedValueText>{amount}</OrderMoreMutedValueText>;
+      return <OrderMoreMutedValueText flexibleAmount={true}>{amount}</OrderMoreMutedValueText>;
     }
     const tag = (
       <OrderMoreTaxTag ref={scrollAnchorRef} onLayout={onScrollAnchorLayout}>

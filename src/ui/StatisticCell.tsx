@@ -39,10 +39,8 @@ const styles = StyleSheet.create({
   divider: {
     position: 'absolute',
     left: 0,
-    top: '50%',
     width: StyleSheet.hairlineWidth,
     height: 25,
-    marginTop: -12.5,
     backgroundColor: normalColors.white,
   },
   text: { color: normalColors.white, fontSize: 16, lineHeight: 20, textAlign: 'center' },

@@ -139,8 +139,8 @@ export function OrderMoreRow(props: Props) {
       <View
         style={[
           styles.value,
-          field.flexibleAmount && styles.growingValue,
-          field.fullWidthValue && styles.groupValue,
+          field.flexibleAmount ? styles.growingValue : styles.restValue,
+          !field.flexibleAmount && !field.fullWidthValue && styles.besideLabel,
         ]}
       >
         {content}
@@ -196,15 +196,11 @@ const styles = StyleSheet.create({
   group: { paddingVertical: 0 },
   label: { maxWidth: '45%', fontSize: 16, color: normalColors.grayText },
   required: { fontSize: 16, color: normalColors.danger },
-  value: {
-    flex: 1,
-    marginLeft: 12,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'flex-end',
-  },
-  growingValue: { flexBasis: 'auto', marginLeft: 0 },
-  groupValue: { marginLeft: 0 },
+  value: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
+  restValue: { flex: 1 },
+  besideLabel: { marginLeft: 12 },
+  /** Wraps below a label that leaves it too little: what could shrink would never wrap on a phone. */
+  growingValue: { flexGrow: 1, maxWidth: '100%' },
   /** Above the content, which may have a colour of its own. */
   divider: {
     position: 'absolute',

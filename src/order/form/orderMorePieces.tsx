@@ -9,18 +9,22 @@ import { ChevronForwardOutlineIcon } from './ChevronForwardOutlineIcon';
 /** What the rows of the "more" form are drawn with, for the order types' own rows too. */
 
 export function OrderMoreValueText({ children }: { children?: ReactNode }) {
-  return <Text style={styles.value}>{children}</Text>;
+  return <Text style={[styles.value, styles.freeWidth]}>{children}</Text>;
 }
 
 interface MutedValueProps {
   children?: ReactNode;
-  /** As wide as its text, beside a tag. */
+  /** As wide as its text: beside a tag, and in a row that wraps. */
   flexibleAmount?: boolean;
 }
 
 /** A value that can't be edited. */
 export function OrderMoreMutedValueText({ children, flexibleAmount = false }: MutedValueProps) {
-  return <Text style={[styles.value, styles.muted, flexibleAmount && styles.ownWidth]}>{children}</Text>;
+  return (
+    <Text style={[styles.value, styles.muted, flexibleAmount ? styles.ownWidth : styles.freeWidth]}>
+      {children}
+    </Text>
+  );
 }
 
 interface ArrowProps {
@@ -35,7 +39,7 @@ function Arrow({ showArrow, arrowIcon }: ArrowProps) {
 export function OrderMoreMultilineValue({ children, ...arrow }: ArrowProps & { children?: ReactNode }) {
   return (
     <View style={styles.withArrow}>
-      <Text style={styles.value}>{children}</Text>
+      <Text style={[styles.value, styles.freeWidth]}>{children}</Text>
       <Arrow {...arrow} />
     </View>
   );
@@ -145,9 +149,10 @@ export function OrderMoreTaxTag({ ref, children, onLayout }: TaxTagProps) {
 }
 
 const styles = StyleSheet.create({
-  value: { flex: 1, fontSize: 16, color: normalColors.emphasis, textAlign: 'right' },
+  value: { fontSize: 16, color: normalColors.emphasis, textAlign: 'right' },
   muted: { color: normalColors.grayText },
-  ownWidth: { flexGrow: 0, flexShrink: 1, flexBasis: 'auto' },
+  freeWidth: { flex: 1 },
+  ownWidth: { flexShrink: 1 },
   withArrow: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end' },
   arrow: { marginLeft: 6, flexShrink: 0 },
   lines: { flex: 1, gap: 4 },

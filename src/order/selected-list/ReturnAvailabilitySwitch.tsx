@@ -54,7 +54,8 @@ const styles = StyleSheet.create({
   knob: { width: 21, height: 21, borderRadius: 10.5, backgroundColor: normalColors.white },
   text: {
     flexShrink: 1,
-    flexGrow: 1,
+    // In the middle of what the knob leaves. Growing there would stretch the switch to its greatest width.
+    marginHorizontal: 'auto',
     paddingHorizontal: 3,
     fontSize: 13,
     fontWeight: 'bold',

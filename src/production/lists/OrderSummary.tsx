@@ -116,7 +116,7 @@ const styles = StyleSheet.create({
   heading: { marginBottom: 10 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   wrapping: { flexWrap: 'wrap', rowGap: 2 },
-  end: { flex: 1, alignItems: 'flex-end' },
+  end: { flexGrow: 1, alignItems: 'flex-end' },
   summary: { flex: 1, justifyContent: 'center', gap: 5 },
   pressed: { opacity: 0.6 },
   number: { flexShrink: 1, fontSize: 14, color: normalColors.grayText },

@@ -84,7 +84,7 @@ function ColorChoice({ colors, value, onConfirm, onClose }: Omit<Props, 'visible
         {shown.map(({ id, colorNo, colorName }) => (
           <ColorCheck key={id} checked={chosen.includes(id)} onPress={() => toggle(id)}>
             <Text style={styles.number}>{colorNo}</Text>
-            <Text>{colorName}</Text>
+            <Text style={styles.name}>{colorName}</Text>
           </ColorCheck>
         ))}
       </ScrollView>
@@ -134,5 +134,6 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: normalColors.hairlineSeparator,
   },
-  number: { flex: 1 },
+  number: { flexGrow: 1, flexShrink: 0 },
+  name: { flexShrink: 1 },
 });

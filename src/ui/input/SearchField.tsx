@@ -67,5 +67,5 @@ const styles = StyleSheet.create({
     borderRadius: 19,
     backgroundColor: normalColors.pageBg,
   },
-  input: { flex: 1, height: '100%', padding: 0, fontSize: 15, color: normalColors.emphasis },
+  input: { flex: 1, height: '100%', paddingVertical: 0, fontSize: 15, color: normalColors.emphasis },
 });

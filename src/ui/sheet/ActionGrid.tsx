@@ -65,7 +65,8 @@ export function ActionGrid({ actions, onPress, pauses, printing = false, badge, 
 const styles = StyleSheet.create({
   grid: { width: '100%' },
   disabled: { opacity: 0.45 },
-  label: { fontSize: 13 },
+  /** "WhatsApp" just fits a fifth of the sheet on the narrowest devices. */
+  label: { fontSize: 12.5 },
   longLabel: { fontSize: 10 },
   disc: { borderRadius: 25, backgroundColor: normalColors.white },
 });

@@ -13,6 +13,7 @@ import {
   OrderMoreTaxTag,
   OrderMoreValueText,
 } from '#/order/form/orderMorePieces';
+import { measurePlace } from '#/ui/anchored/useAnchorFrame';
 import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import { Pressable } from '#/ui/Pressable';
 import { SampleButton } from './Sample';
@@ -145,7 +146,7 @@ export function OrderMoreFormPart() {
           onFieldBlur={reveal.clearActiveTarget}
           repositionSignal={reveal.revealVersion}
           scrollFieldToWindowY={(target, windowY) =>
-            target.current?.measureInWindow((_x, y, _width, height) =>
+            measurePlace(target.current, (_x, y, _width, height) =>
               console.log('scroll by', y + height / 2 - windowY),
             )
           }
