@@ -71,6 +71,7 @@ export function YarnFormFields({ form, reveal, keyboard, newRecords, onNewBrand 
         keyboard={keyboard}
         value={product.value}
         fetchDataApi={getProductComplete}
+        onInputChange={form.typeOverProduct}
         onValueChange={({ id, value }) => form.chooseProduct({ id: textOf(id), value })}
         debounce={true}
         readOnly={isReadonly}

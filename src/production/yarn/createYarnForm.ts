@@ -26,6 +26,7 @@ type Choice = { id: string; value: string };
 export function createYarnForm(settings: ProductionSettings, isEdit = false) {
   const store = createStore<YarnForm>(() => emptyForm(settings, isEdit));
   const answers = { client: latestOnly(), product: latestOnly(), brand: latestOnly() };
+  let isProductTypedOver = false;
 
   function change(edit: (form: YarnForm) => YarnForm): void {
     store.setState(form => {
@@ -90,11 +91,17 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
         return withClientInfo(form, info);
       });
     },
+    /** Its field tells of another name only when it is left. */
+    typeOverProduct(): void {
+      isProductTypedOver = true;
+    },
     /** A slip in its name that is put right at once leaves the order as it is. */
     async chooseProduct(product: Choice): Promise<void> {
       const { header, infoProductId } = store.getState();
+      const isAfterSlip = isProductTypedOver || header.product.id === '';
+      isProductTypedOver = false;
       changeHeader({ product });
-      if (product.id === '' || (header.product.id === '' && product.id === infoProductId)) {
+      if (product.id === '' || (isAfterSlip && product.id === infoProductId)) {
         answers.product.cancel();
         return;
       }

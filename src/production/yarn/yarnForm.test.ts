@@ -390,6 +390,10 @@ test.each([
   await other;
   await choose('2');
   expect(form.getState()).toEqual(before);
+  // Chosen from the list before the field was left.
+  form.typeOverProduct();
+  await choose('2');
+  expect(form.getState()).toEqual(before);
   expect(askServer).toHaveBeenCalledTimes(2);
   await choose('2');
   expect(quantity()).toBe('');
