@@ -1,5 +1,6 @@
-import { buildFormFromEdit, buildStorageEditBody } from './storageEditForm';
+import { buildFormFromEdit, buildStorageEditBody, storageEditIssue } from './storageEditForm';
 import { storageEditRows, storageEditSummary } from './storageEditGroups';
+import { noOption } from './storageEditLine';
 import { storagePictureUrl } from './storagePictures';
 
 const order = buildFormFromEdit({
@@ -40,6 +41,12 @@ test('an update names the order and its lines as the server wrote them', () => {
   expect(buildStorageEditBody({ ...complete, deliveryFee: '.' }, true)).not.toHaveProperty('delivery_fee');
   const asNew = JSON.stringify(buildStorageEditBody(complete, false));
   expect(asNew).not.toMatch(/"(id|lock_version|discount)"/);
+});
+
+test('a warehouse that was typed and not chosen is asked for, else the goods would go to another one', () => {
+  const complete = { ...order, products: order.products.slice(0, 1) };
+  expect(storageEditIssue(complete)).toBe('请从列表中选择仓库');
+  expect(storageEditIssue({ ...complete, warehouse: noOption })).toBeUndefined();
 });
 
 test('lines stand under supplier, product and colour, with their sums', () => {

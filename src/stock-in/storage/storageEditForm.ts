@@ -75,8 +75,11 @@ export function buildFormFromEdit(record: ServerFields): StorageEditForm {
 }
 
 /** Why the form can't be saved. */
-export function storageEditIssue({ realArriveDate, products }: StorageEditForm): string | undefined {
+export function storageEditIssue(form: StorageEditForm): string | undefined {
+  const { realArriveDate, warehouse, products } = form;
   if (realArriveDate === '') return '入库日期不能为空';
+  // The server would put the goods into another one.
+  if (warehouse.id === '' && warehouse.value.trim() !== '') return '请从列表中选择仓库';
   if (!products.some(isComplete)) return '请先添加产品';
   return products.every(isComplete) ? undefined : '供应商、币种、产品、数量不能为空';
 }
