@@ -94,6 +94,7 @@ export function BasicUserFields({ form, scroll }: Props) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('country')}
+          hitSlop={{ left: 8, right: 8 }}
           onPress={() => {
             Keyboard.dismiss();
             setTimeout(() => setChoosingCountry(true), KEYBOARD_LEAVES);

@@ -40,7 +40,7 @@ export function UserRow({ user, onPress, onUnlock }: UserRowProps) {
             <Pressable
               accessibilityRole="imagebutton"
               accessibilityLabel={t('confirm_unlock_user')}
-              hitSlop={8}
+              hitSlop={13}
               onPress={onUnlock}
             >
               <LockIcon />
