@@ -11,8 +11,6 @@ export interface PhoneSettings {
 /** A view as the phone lays it out; its place counts from the screen's upper left corner. */
 export interface SeenView {
   tag: number;
-  /** What the native side calls it, such as `RCTText` or `AndroidTextInput`. */
-  kind: string;
   /** Of a text with all that it holds, or what stands in a field. */
   text: string;
   placeholder?: string;
@@ -22,11 +20,11 @@ export interface SeenView {
   y: number;
   width: number;
   height: number;
-  isPressable: boolean;
 }
 
 /** What is drawn of a view. */
 export interface DrawnView {
+  /** What the native side calls it, such as `RCTText` or `AndroidTextInput`. */
   kind: string;
   x: number;
   y: number;
@@ -47,7 +45,7 @@ export interface SentRequest {
 /** The app's Android bundle, running on a phone that is played in this process. */
 export interface Phone {
   /** As the host does it, one page after another in the running app; the former one closes. */
-  open(route: string, settings?: { params?: object; props?: object }): void;
+  open(route: string, settings?: { params?: object }): void;
   /** Waits until no request runs and nothing has moved for 300 ms. Fails after `timeout`, unless `orElseGoOn`. */
   settled(options?: { timeout?: number; orElseGoOn?: boolean }): Promise<void>;
   /** All of the page in front, also what lies outside of the screen. */
@@ -60,9 +58,6 @@ export interface Phone {
   tapAt(x: number, y: number): Promise<void>;
   /** One key after another for the field that has the focus. */
   type(text: string): Promise<void>;
-  press(key: 'Enter' | 'Backspace'): Promise<void>;
-  /** Scrolls the largest list on the screen to this height. */
-  scrollTo(y: number): Promise<void>;
   back(): Promise<void>;
   drawing(): DrawnView[];
   /** What the app reported as errors, and what failed on the side of worklets. */

@@ -65,7 +65,7 @@ function fitLines(lines: string): void {
   for (const line of document.querySelectorAll<HTMLElement>(lines)) {
     const { scrollWidth, clientWidth, textContent } = line;
     const excess = scrollWidth - clientWidth;
-    if (excess > Math.max(3, clientWidth * 0.15)) line.style.textOverflow = 'ellipsis';
+    if (excess > Math.max(6, clientWidth * 0.15)) line.style.textOverflow = 'ellipsis';
     else if (excess > 0) line.style.letterSpacing = `${-excess / textContent.length}px`;
   }
 }

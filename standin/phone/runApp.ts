@@ -111,11 +111,7 @@ export async function runApp(script: string, hostModules: Record<string, HostMod
     drawing: () => drawingOf(tree.nodesOf(rootTag), fields.textOf),
     tap: (x: number, y: number) => touches.tap(rootTag, x, y),
     isReached: (tag: number, x: number, y: number) => touches.isReached(rootTag, tag, x, y),
-    press: fields.press,
-    scrollTo(tag: number, y: number): void {
-      const view = tree.find(tag);
-      if (view) scrolling.scrollTo(view, 0, y);
-    },
+    type: fields.type,
     back(): void {
       if (keyboard.isShown()) keyboard.hide();
       else emit('hardwareBackPress');

@@ -51,7 +51,6 @@ export function createScrolling({ tree, events, workletEvents, tasks }: Settings
   tree.onLayout(keepWithin);
 
   return {
-    scrollTo,
     command(view: NativeView, name: string, args: readonly unknown[]): void {
       const [x, y] = args.map(Number);
       if (name === 'scrollTo') scrollTo(view, x ?? 0, y ?? 0);

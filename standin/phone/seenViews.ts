@@ -15,7 +15,6 @@ export function seenViews(
     if (!view.frame) continue;
     seen.push({
       tag: view.tag,
-      kind: view.kind,
       text: isField(view) ? textInField(view) : view.kind === 'RCTText' ? textOf(node) : '',
       placeholder: optional(props.placeholder),
       label: optional(props.accessibilityLabel),
@@ -24,7 +23,6 @@ export function seenViews(
       y: view.place.y,
       width: view.frame.width,
       height: view.frame.height,
-      isPressable: props.focusable === true || isField(view),
     });
   }
   return seen;

@@ -9,7 +9,6 @@ import { createHost } from '../host/createHost';
 import { localDatabase } from '../host/localDatabase';
 import { startBusinessServer } from '../server/businessServer';
 import { connectHostEvents } from './hostEvents';
-import { isScrollView } from './nativeView';
 import type { Phone, PhoneSettings, SeenView } from './Phone';
 import { runApp } from './runApp';
 import { screen } from './screen';
@@ -60,25 +59,18 @@ export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettin
       const found = seen.filter(one => [shownText(one), one.label, one.testID].includes(name));
       // The same may lie beneath, or out of reach on another tab.
       const reached = found.filter(one => app.isReached(one.tag, ...middleOf(one)));
-      const view = reached.findLast(one => shownText(one) === name) ?? reached.at(-1) ?? found.at(-1);
+      const view = reached.findLast(one => shownText(one) === name) ?? reached.at(-1);
       if (view) return view;
       if (Date.now() > end) {
         const texts = seen.map(shownText).filter(Boolean);
-        throw new Error(`"${name}" is not on the screen; there is ${texts.join(' | ')}`);
+        const problem = found.length > 0 ? 'lies beneath something else' : 'is not on the screen';
+        throw new Error(`"${name}" ${problem}; there is ${texts.join(' | ')}`);
       }
     }
   }
 
   async function tapAt(x: number, y: number): Promise<void> {
     await app.tap(x, y);
-    await settled();
-  }
-
-  async function press(keys: Iterable<string>): Promise<void> {
-    for (const key of keys) {
-      app.press(key);
-      await pause(BETWEEN_KEYS);
-    }
     await settled();
   }
 
@@ -89,7 +81,7 @@ export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettin
     views,
     tapAt,
     drawing: app.drawing,
-    open(route, { params = {}, props = {} } = {}) {
+    open(route, { params = {} } = {}) {
       app.open('StaffClient', {
         baseUrl: server.apiUrl,
         baseQuery,
@@ -98,20 +90,16 @@ export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettin
         initialStatusBarHeight: screen.statusBar,
         navigationBarBottomInset: 0,
         appBridgeContext: { page: route },
-        ...props,
       });
     },
     async tap(name) {
       await tapAt(...middleOf(await find(name)));
     },
-    type: text => press(text),
-    press: key => press([key]),
-    async scrollTo(y) {
-      const size = ({ width, height }: SeenView) => width * height;
-      const lists = views().filter(view => isScrollView(view) && isOnScreen(view));
-      const [largest] = lists.sort((one, other) => size(other) - size(one));
-      if (!largest) throw new Error('Nothing on the screen can be scrolled');
-      app.scrollTo(largest.tag, y);
+    async type(text) {
+      for (const letter of text) {
+        app.type(letter);
+        await pause(BETWEEN_KEYS);
+      }
       await settled();
     },
     async back() {

@@ -120,19 +120,10 @@ export function createTextFields({ tree, events, tasks, keyboard }: Settings) {
     keyboard.hide();
   }
 
-  function enter(view: NativeView, field: Field): void {
-    const { multiline, submitBehavior } = view.node.props;
-    const behavior = submitBehavior ?? (multiline ? 'newline' : 'blurAndSubmit');
-    if (behavior === 'newline') write(view, field, '\n');
-    else events.send(view, 'topSubmitEditing', { text: field.text });
-    if (behavior === 'blurAndSubmit') blur(view);
-  }
-
-  /** In place of what is selected; nothing deletes. */
+  /** In place of what is selected. */
   function write(view: NativeView, field: Field, written: string): void {
-    let start = Math.min(field.start, field.end);
+    const start = Math.min(field.start, field.end);
     const end = Math.max(field.start, field.end);
-    if (written === '' && start === end) start = Math.max(0, start - 1);
     const room =
       Number(view.node.props.maxLength ?? Number.POSITIVE_INFINITY) - field.text.length + end - start;
     const added = written.slice(0, Math.max(0, room));
@@ -166,14 +157,12 @@ export function createTextFields({ tree, events, tasks, keyboard }: Settings) {
         select(view, field, start, end === -1 ? start : end, eventCount);
       });
     },
-    /** A letter, "Enter" or "Backspace". */
-    press(key: string): void {
+    type(letter: string): void {
       const view = focused;
       const field = view && fields.get(view);
       if (!view || !field) throw new Error('No field has the focus');
-      if (view.node.props.onKeyPress) events.send(view, 'topKeyPress', { key });
-      if (key === 'Enter') enter(view, field);
-      else write(view, field, key === 'Backspace' ? '' : key);
+      if (view.node.props.onKeyPress) events.send(view, 'topKeyPress', { key: letter });
+      write(view, field, letter);
     },
   };
 }
