@@ -1,5 +1,6 @@
 import { isSwitchedOn, valueAtPath } from '#/config/configPaths';
-import { createOrderProductEntryFlow, type ProductEntryPage } from '#/order/cart/createOrderProductEntryFlow';
+import { createOrderProductEntryFlow } from '#/order/cart/createOrderProductEntryFlow';
+import type { ProductEntryPage } from '#/order/cart/ProductEntryCore';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode } from '#/order/draft/OrderWorkflowConfig';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';

@@ -9,10 +9,11 @@ import { type ConfigReader, resolveOrderConfigValue } from '#/order/lines/config
 import { runAfterStableLayout } from '#/utils/runAfterStableLayout';
 import { trimmedText } from '#/utils/textOf';
 import type { OrderProductCartContext } from './cartSettings';
-import { createOrderProductEntryFlow, type ProductEntryPage } from './createOrderProductEntryFlow';
+import { createOrderProductEntryFlow } from './createOrderProductEntryFlow';
 import { removedOptionsPatch } from './draftLineUpkeep';
 import { preloadOrderBarcodeScanner } from './LazyOrderBarcodeScanner';
 import type { OrderProductEntryFlow } from './OrderProductEntryFlow';
+import type { ProductEntryPage } from './ProductEntryCore';
 import type { ProductSaleHistoryContext } from './saleHistory';
 import { useOrderProductCart } from './useOrderProductCart';
 
