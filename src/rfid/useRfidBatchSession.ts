@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useSameFunction } from '#/utils/useSameFunction';
 import {
   createRfidBatchSession,
   type RfidBatchSession,
@@ -7,16 +8,8 @@ import {
 
 /** One session for as long as the screen is there; its functions stay the same. */
 export function useRfidBatchSession(options: RfidBatchSessionOptions): RfidBatchSession {
-  const [{ session, adopt }] = useState(() => {
-    let latest = options;
-    return {
-      session: createRfidBatchSession(() => latest),
-      adopt: (next: RfidBatchSessionOptions) => {
-        latest = next;
-      },
-    };
-  });
-  useLayoutEffect(() => adopt(options));
+  const latestOptions = useSameFunction(() => options);
+  const [session] = useState(() => createRfidBatchSession(latestOptions));
   useEffect(() => () => session.reset(), [session]);
   return session;
 }

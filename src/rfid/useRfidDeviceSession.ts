@@ -1,6 +1,7 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAppBridgeContext } from '#/bridge/AppBridgeContext';
 import { useInFront } from '#/ui/useScreenFocused';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { subscribeAppRfidTriggerPressed } from './AppRfid';
 import {
   createRfidDeviceSession,
@@ -18,20 +19,11 @@ export function useRfidDeviceSession(wanted: RfidDeviceSessionOptions): RfidDevi
   const options = { ...wanted, suspended: wanted.suspended === true || !isInFront };
   const bridgeContext = useAppBridgeContext();
   const [view, show] = useState(noReader);
-  const [{ session, adopt }] = useState(() => {
-    let latest = { options, bridgeContext };
-    return {
-      session: createRfidDeviceSession({
-        options: () => latest.options,
-        bridgeContext: () => latest.bridgeContext,
-        show,
-      }),
-      adopt: (next: typeof latest) => {
-        latest = next;
-      },
-    };
-  });
-  useLayoutEffect(() => adopt({ options, bridgeContext }));
+  const latestOptions = useSameFunction(() => options);
+  const latestContext = useSameFunction(() => bridgeContext);
+  const [session] = useState(() =>
+    createRfidDeviceSession({ options: latestOptions, bridgeContext: latestContext, show }),
+  );
 
   const { enabled = true, logTagEvents = true, hardwareTriggerEnabled = false, suspended } = options;
   useEffect(() => session.setUp(), [session, enabled, logTagEvents]);

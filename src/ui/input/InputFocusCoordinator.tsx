@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
+import { useSameFunction } from '#/utils/useSameFunction';
 
 interface LogicalInput {
   /** Compared by identity. */
@@ -48,9 +49,9 @@ export function InputFocusCoordinatorProvider({ children }: { children: ReactNod
  */
 export function useLogicalInputFocus(dismiss: () => void): { activate(): void; deactivate(): void } {
   const coordinator = useContext(CoordinatorContext);
-  const [input] = useState(() => createLogicalInput(dismiss));
+  const latestDismiss = useSameFunction(dismiss);
+  const [input] = useState(() => ({ id: {}, dismiss: latestDismiss }));
 
-  useLayoutEffect(() => input.follow(dismiss), [input, dismiss]);
   useEffect(() => () => coordinator?.deactivate(input.id), [coordinator, input]);
 
   return {
@@ -70,15 +71,4 @@ export function OwnLogicalFocus({ children }: { children: ReactNode }) {
 /** Closes whatever logical input is active; nothing outside a provider. */
 export function useDismissActiveLogicalInput(): (() => void) | undefined {
   return useContext(CoordinatorContext)?.dismissActive;
-}
-
-function createLogicalInput(firstDismiss: () => void) {
-  let latestDismiss = firstDismiss;
-  return {
-    id: {},
-    dismiss: () => latestDismiss(),
-    follow(dismiss: () => void) {
-      latestDismiss = dismiss;
-    },
-  };
 }

@@ -1,23 +1,12 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAppStore } from '#/store/useAppStore';
+import { useSameFunction } from '#/utils/useSameFunction';
 import { createNeedScroll, type NeedScrollController, type NeedScrollOptions } from './needScroll';
 
 /** Its functions stay the same for the caller's lifetime and use the latest options. */
 export function useNeedScroll(options: NeedScrollOptions): NeedScrollController {
-  const [{ controller, follow }] = useState(() => {
-    let latest = options;
-    return {
-      controller: createNeedScroll(
-        () => latest,
-        () => useAppStore.getState().ui,
-      ),
-      follow(next: NeedScrollOptions) {
-        latest = next;
-      },
-    };
-  });
-
-  useLayoutEffect(() => follow(options));
+  const latestOptions = useSameFunction(() => options);
+  const [controller] = useState(() => createNeedScroll(latestOptions, () => useAppStore.getState().ui));
   useEffect(() => controller.abortNeedScroll, [controller]);
   return controller;
 }
