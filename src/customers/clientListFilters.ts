@@ -8,13 +8,18 @@ import {
   getCountryNameComplete,
   getEmployeeNameComplete,
 } from '#/data/autoCompleteSources';
-import type { FilterPopupConfig, FilterValue, FilterValues } from '#/ui/filter/filterValues';
+import {
+  chosenId,
+  completionText,
+  type FilterPopupConfig,
+  type FilterValue,
+  type FilterValues,
+  noEntry,
+} from '#/ui/filter/filterValues';
 import type { ClientListFilter } from './buildClientListSql';
 
 /** The screen's filters in the forms of the drawer's fields, and the search term. */
 export type ClientListFilters = FilterValues;
-
-const noEntry = { id: '', value: '' };
 
 export const defaultClientListFilters: ClientListFilters = {
   detail_type: noEntry,
@@ -36,14 +41,14 @@ export const drawerResetValues: FilterValues = { ...defaultClientListFilters, co
 /** In an id field a text that was typed but not chosen filters nothing. */
 export function clientListFilterOf(filters: ClientListFilters): ClientListFilter {
   return {
-    detail_type: entryPart(filters.detail_type, 'id'),
-    comp_no: entryPart(filters.comp_no, 'value'),
-    comp_name: entryPart(filters.comp_name, 'value'),
-    corporate_name: entryPart(filters.corporate_name, 'value'),
-    mobile: entryPart(filters.mobile, 'value'),
-    brand_name: entryPart(filters.brand_name, 'value'),
-    employee_id: entryPart(filters.employee_id, 'id'),
-    country_id: entryPart(filters.country_id, 'id'),
+    detail_type: chosenId(filters.detail_type),
+    comp_no: completionText(filters.comp_no),
+    comp_name: completionText(filters.comp_name),
+    corporate_name: completionText(filters.corporate_name),
+    mobile: completionText(filters.mobile),
+    brand_name: completionText(filters.brand_name),
+    employee_id: chosenId(filters.employee_id),
+    country_id: chosenId(filters.country_id),
     show_tax_no: textOf(filters.show_tax_no),
     to_hide: textOf(filters.to_hide),
     process_name_complex: textOf(filters.process_name_complex),
@@ -58,7 +63,7 @@ export function hasActiveFilters({
 }: ClientListFilters): boolean {
   if (state && state !== '1') return true;
   return Object.values(fields).some(value =>
-    typeof value === 'string' ? value.trim() !== '' : entryPart(value, 'value') !== '',
+    typeof value === 'string' ? value.trim() !== '' : completionText(value) !== '',
   );
 }
 
@@ -95,11 +100,6 @@ export function clientListFilterConfigs(
       ],
     } as const,
   ].filter(config => config !== false);
-}
-
-function entryPart(value: FilterValue, part: 'id' | 'value'): string {
-  if (typeof value !== 'object' || value === null || !('value' in value)) return '';
-  return String(value[part] ?? '');
 }
 
 function textOf(value: FilterValue): string {

@@ -4,6 +4,7 @@ import {
   emptyRange,
   type FilterValues,
   isFilterRange,
+  noEntry,
 } from '#/ui/filter/filterValues';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { isRecord } from '#/utils/isRecord';
@@ -18,8 +19,6 @@ export const returnedGoods = { all: '-2', available: '1', unavailable: '2' } as 
 
 /** With today, the list begins with the returns of 180 days. */
 export const DEFAULT_DAYS = 180;
-
-const noEntry = { id: '', value: '' };
 
 export function createReturnOrderListFilters(): ReturnOrderListFilters {
   return {

@@ -1,5 +1,12 @@
 import { recordOf } from '#/data/serverValues';
-import { emptyRange, type FilterValue, type FilterValues } from '#/ui/filter/filterValues';
+import {
+  chosenId,
+  completionText,
+  emptyRange,
+  type FilterValue,
+  type FilterValues,
+  noEntry,
+} from '#/ui/filter/filterValues';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
@@ -15,14 +22,12 @@ export const ALL_STATES = '-2';
 export const UNFINISHED = '1';
 export const FINISHED = '2';
 
-const nothingPicked = { id: '', value: '' };
-
 export const YARN_LIST_DEFAULT_FILTERS: ProductionListFilters = {
-  'yp.production_order_id': nothingPicked,
-  'yp.product_id': nothingPicked,
-  'po.client_id': nothingPicked,
-  'po.brand_name': nothingPicked,
-  factory_id: nothingPicked,
+  'yp.production_order_id': noEntry,
+  'yp.product_id': noEntry,
+  'po.client_id': noEntry,
+  'po.brand_name': noEntry,
+  factory_id: noEntry,
   'yp.yarn_production_state': ALL_STATES,
   'yp.is_urgent': '',
   key_value: '',
@@ -30,22 +35,22 @@ export const YARN_LIST_DEFAULT_FILTERS: ProductionListFilters = {
 };
 
 export const PRODUCTION_LIST_DEFAULT_FILTERS: ProductionListFilters = {
-  productionOrderNo: nothingPicked,
+  productionOrderNo: noEntry,
   internalNo: '',
-  client: nothingPicked,
-  relationNo: nothingPicked,
-  product: nothingPicked,
-  cloth: nothingPicked,
-  productClass1: nothingPicked,
-  productClass2: nothingPicked,
-  productClass3: nothingPicked,
-  productClass4: nothingPicked,
-  processingFactory: nothingPicked,
-  employee: nothingPicked,
+  client: noEntry,
+  relationNo: noEntry,
+  product: noEntry,
+  cloth: noEntry,
+  productClass1: noEntry,
+  productClass2: noEntry,
+  productClass3: noEntry,
+  productClass4: noEntry,
+  processingFactory: noEntry,
+  employee: noEntry,
   productionState: UNFINISHED,
   warningType: EVERYTHING,
   recentProcess: EVERYTHING,
-  processFactory: nothingPicked,
+  processFactory: noEntry,
   relationType: EVERYTHING,
   stayRetrieveProcess: '',
   isStaySale: '',
@@ -94,11 +99,11 @@ export function clearedFilters(isYarn: boolean): ProductionListFilters {
 export function buildYarnInitFilter(filters: ProductionListFilters): Record<string, string> {
   const date = rangeOf(filters.date);
   return withoutEmpty({
-    'query[yp.production_order_id]': idOf(filters['yp.production_order_id']),
-    'query[yp.product_id]': idOf(filters['yp.product_id']),
-    'query[po.client_id]': idOf(filters['po.client_id']),
-    'query[po.brand_name]': textIn(filters['po.brand_name']),
-    factory_id: idOf(filters.factory_id),
+    'query[yp.production_order_id]': chosenId(filters['yp.production_order_id']),
+    'query[yp.product_id]': chosenId(filters['yp.product_id']),
+    'query[po.client_id]': chosenId(filters['po.client_id']),
+    'query[po.brand_name]': completionText(filters['po.brand_name']),
+    factory_id: chosenId(filters.factory_id),
     'query[yp.yarn_production_state]': textOf(filters['yp.yarn_production_state']),
     'query[yp.is_urgent]': textOf(filters['yp.is_urgent']),
     key_value: textOf(filters.key_value),
@@ -121,23 +126,23 @@ export function buildProductionOrderInitFilter(
     search_form: '1',
     group_by_date: '1',
     date_key: '2',
-    production_order_show_no: textIn(productionOrderNo) || idOf(productionOrderNo),
+    production_order_show_no: completionText(productionOrderNo) || chosenId(productionOrderNo),
     key_value: textOf(filters.key_value),
     'like[internal_no]': textOf(filters.internalNo),
-    'like[relation_no]': textIn(relationNo) || idOf(relationNo),
-    'query[client_id]': idOf(filters.client),
-    'query[b.product_id]': idOf(filters.product),
-    'query[employee_id]': idOf(filters.employee),
-    'query[a.processing_factory_id]': idOf(filters.processingFactory),
+    'like[relation_no]': completionText(relationNo) || chosenId(relationNo),
+    'query[client_id]': chosenId(filters.client),
+    'query[b.product_id]': chosenId(filters.product),
+    'query[employee_id]': chosenId(filters.employee),
+    'query[a.processing_factory_id]': chosenId(filters.processingFactory),
     'query[relation_type]': textOf(filters.relationType),
     [`query[${stateKey}]`]: textOf(filters.productionState),
-    'product_class[query][class_1]': idOf(filters.productClass1),
-    'product_class[query][class_2]': idOf(filters.productClass2),
-    'product_class[query][class_3]': idOf(filters.productClass3),
-    'product_class[query][class_4]': idOf(filters.productClass4),
-    cloth_id: idOf(filters.cloth),
+    'product_class[query][class_1]': chosenId(filters.productClass1),
+    'product_class[query][class_2]': chosenId(filters.productClass2),
+    'product_class[query][class_3]': chosenId(filters.productClass3),
+    'product_class[query][class_4]': chosenId(filters.productClass4),
+    cloth_id: chosenId(filters.cloth),
     production_order_process: textOf(filters.recentProcess),
-    'process_order[factory_id]': idOf(filters.processFactory),
+    'process_order[factory_id]': chosenId(filters.processFactory),
     stay_retrieve_process: textOf(filters.stayRetrieveProcess),
     is_stay_sale: textOf(filters.isStaySale),
     'date[from_production_order_date]': productionDate.start,
@@ -183,20 +188,11 @@ function isSameFilter(value: FilterValue, other: FilterValue): boolean {
 function isEmptyFilter(value: FilterValue): boolean {
   if (!isRecord(value)) return false;
   const { start, end } = rangeOf(value);
-  return [idOf(value), textIn(value), start, end].every(text => text === '');
+  return [chosenId(value), completionText(value), start, end].every(text => text === '');
 }
 
 function picked(id: unknown, value: unknown) {
   return { id: textOf(id), value: textOf(value) };
-}
-
-/** Only a suggestion that was chosen has one. */
-function idOf(value: FilterValue): string {
-  return textOf(recordOf(value).id);
-}
-
-function textIn(value: FilterValue): string {
-  return textOf(recordOf(value).value);
 }
 
 function rangeOf(value: FilterValue): { start: string; end: string } {

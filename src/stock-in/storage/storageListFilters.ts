@@ -7,13 +7,13 @@ import {
   type FilterValue,
   type FilterValues,
   isFilterRange,
+  noEntry,
 } from '#/ui/filter/filterValues';
 import { textOf } from '#/utils/textOf';
 import { getInstockContainerNoComplete, getInstockNoComplete, type StorageListQuery } from '../storageApi';
 import { getStorageFactoryComplete, getStorageWarehouseComplete } from '../storageLookups';
 
 const ALL_TYPES = '-2';
-const noEntry = { id: '', value: '' };
 
 export const noStorageFilters: FilterValues = {
   instock_no: noEntry,

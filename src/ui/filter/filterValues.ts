@@ -38,6 +38,8 @@ export interface FilterRange {
 export type FilterValue = string | AutoCompleteValue | FilterRange | null | undefined;
 export type FilterValues = Record<string, FilterValue>;
 
+/** Of a field with suggestions. */
+export const noEntry: AutoCompleteValue = { id: '', value: '' };
 export const emptyRange: FilterRange = { start: '', end: '' };
 
 /** What the screen gets: hidden fields at their reset value, chosen dates as text. */
