@@ -1,12 +1,10 @@
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
-import { frequentValue } from '#/order/lines/frequentValue';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { orderLineAmount } from '#/order/lines/orderArithmetic';
-import { discountPercentValue, multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
+import { discountPercentValue } from '#/order/lines/orderValueHelpers';
 import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
-import { orderItemSaleDiscountPercent } from '#/order/lines/saleInfo';
 import { trimmedText } from '#/utils/textOf';
 import { addSoldEpcsToReturnItems, isCompleteTag, itemRfidSkuKey } from './addSoldEpcsToReturnItems';
 import { applyNewRfidProductPricing, assignNewRfidItemWarehouses } from './newRfidItems';
@@ -187,32 +185,22 @@ async function addToDraft(tags: readonly SoldEpcException[], draft: OrderDraft):
   const located = await assignNewRfidItemWarehouses(draft.items, placed, 'return-order');
   const items = applyNewRfidProductPricing(
     draft.items,
-    withDiscountOfPeers(located, draft.items, clientDiscount),
+    withClientDiscount(located, draft.items, clientDiscount),
     { orderType: 'return-order', clientDiscount },
   );
   return { items, epcs };
 }
 
-/** New lines get the discount that the product mostly has on this order, else the customer's. */
-function withDiscountOfPeers(
+/** Where the order has no other line of the product, the customer's discount counts. */
+function withClientDiscount(
   items: readonly OrderItem[],
   former: readonly OrderItem[],
   clientDiscount: string | undefined,
 ): OrderItem[] {
   const formerIds = new Set(former.map(({ id }) => id));
-  const byWarehouse = multiWarehouseEnabled();
+  const discount = discountPercentValue(clientDiscount);
   return items.map(line => {
     if (formerIds.has(line.id)) return line;
-    const peers = former.filter(
-      peer =>
-        peer.productId === line.productId &&
-        (!byWarehouse || peer.warehouseId === line.warehouseId) &&
-        Number(peer.quantity) !== 0,
-    );
-    const discounts = peers.map(peer =>
-      orderItemSaleDiscountPercent(peer, { orderType: 'return-order', clientDiscount }),
-    );
-    const discount = frequentValue(discounts, Math.max) ?? discountPercentValue(clientDiscount);
     const capability = saleProductQuantityMultiplier(line.capability);
     return { ...line, discount, amount: orderLineAmount(line.quantity, capability, line.price, discount) };
   });
