@@ -231,7 +231,7 @@ export function getProductionOrderRelationNoComplete(query: CompleteQuery): Prom
   return httpClient.post('/AutoComplete/productionOrderRelationNo', query, { useFormData: true });
 }
 
-function completion(source: SqlCompletion): CompleteSource {
+export function completion(source: SqlCompletion): CompleteSource {
   return query => complete(source, query);
 }
 

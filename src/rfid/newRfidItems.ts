@@ -9,7 +9,7 @@ import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
 import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
 import { buildWarehouseListSql } from '#/order/lines/productSql';
-import { type OrderType, orderItemSaleDiscountPercent } from '#/order/lines/saleInfo';
+import { type OrderType, orderItemSaleDiscountPercent, saleInfoChoosers } from '#/order/lines/saleInfo';
 import { rowToWarehouse } from '#/order/lines/warehouseOption';
 import { trimmedText } from '#/utils/textOf';
 
@@ -64,8 +64,7 @@ export function applyNewRfidProductPricing(
 ): OrderItem[] {
   const isNew = isNotAmong(previous);
   const byWarehouse = multiWarehouseEnabled();
-  const isReturn = context.orderType === 'return-order';
-  const [chosenPrice, chosenDiscount] = isReturn ? [Math.min, Math.max] : [Math.max, Math.min];
+  const [choosePrice, chooseDiscount] = saleInfoChoosers(context.orderType);
   return next.map(line => {
     const productId = trimmedText(line.productId);
     if (productId === '' || !isNew(line)) return line;
@@ -76,10 +75,10 @@ export function applyNewRfidProductPricing(
         Number(peer.quantity) !== 0,
     );
     const prices = peers.map(peer => peer.price).filter(Number.isFinite);
-    const price = frequentValue(prices, (a, b) => chosenPrice(a, b));
+    const price = frequentValue(prices, choosePrice);
     if (price === undefined) return line;
     const discounts = peers.map(peer => orderItemSaleDiscountPercent(peer, context));
-    const discount = frequentValue(discounts, (a, b) => chosenDiscount(a, b)) ?? 0;
+    const discount = frequentValue(discounts, chooseDiscount) ?? 0;
     const capability = saleProductQuantityMultiplier(line.capability);
     return {
       ...line,

@@ -1,7 +1,7 @@
-import type { CompleteQuery, CompleteRow, CompleteSource } from '#/data/autoCompleteSources';
+import { completion } from '#/data/autoCompleteSources';
 import { executeSqlWithProcessor, rowsOfAnswer, type SqlRow } from '#/data/executeSqlWithProcessor';
 import { firstText } from '#/data/serverValues';
-import { buildCompleteSql, buildQuerySql, escapeSqlString, type SqlCompletion } from '#/data/sqlBuilders';
+import { buildQuerySql, escapeSqlString } from '#/data/sqlBuilders';
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { textOf } from '#/utils/textOf';
 
@@ -165,11 +165,6 @@ export async function getStorageProductColorPic(
     limit: 1,
   });
   return executeSqlWithProcessor(sql, rowsOfAnswer);
-}
-
-function completion(source: SqlCompletion): CompleteSource {
-  return ({ term }: CompleteQuery) =>
-    executeSqlWithProcessor(buildCompleteSql(source, term), rowsOfAnswer) as Promise<CompleteRow[]>;
 }
 
 async function productOptions(

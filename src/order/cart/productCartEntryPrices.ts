@@ -1,7 +1,7 @@
 import { frequentValue } from '#/order/lines/frequentValue';
-import { defaultSaleInfo, type SaleInfo } from '#/order/lines/saleInfo';
+import { defaultSaleInfo, type SaleInfo, saleInfoChoosers } from '#/order/lines/saleInfo';
 import type { SkuKey } from '#/order/lines/skuKeys';
-import { saleInfoChoosers, saleInfoForActiveSkuRows } from './activeSaleInfo';
+import { saleInfoForActiveSkuRows } from './activeSaleInfo';
 import {
   type CartState,
   getProductSkuQuantities,

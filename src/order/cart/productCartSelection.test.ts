@@ -1,7 +1,7 @@
-import { type SaleInfo, stockInPriceInfo } from '#/order/lines/saleInfo';
+import { type SaleInfo, saleInfoChoosers, stockInPriceInfo } from '#/order/lines/saleInfo';
 import type { SkuRow } from '#/order/lines/skuRow';
 import { sampleProduct, testCartStore, testSkuRow } from '#standin/jest/cart';
-import { saleInfoChoosers, saleInfoForActiveSkuRows } from './activeSaleInfo';
+import { saleInfoForActiveSkuRows } from './activeSaleInfo';
 import { type CartOperations, createCartRecords } from './cartRecords';
 import type { OrderProductCartContext } from './cartSettings';
 import type { CartChange } from './cartState';

@@ -3,12 +3,12 @@ import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import type { CartLine } from '#/order/lines/orderItemConversions';
 import { quantityTotal } from '#/order/lines/orderValueHelpers';
 import { saleProductQuantityMultiplier } from '#/order/lines/productConfig';
-import { cartPriceCompareResult } from '#/order/lines/saleInfo';
+import { cartPriceCompareResult, saleInfoChoosers } from '#/order/lines/saleInfo';
 import type { SkuKey } from '#/order/lines/skuKeys';
 import { type SkuRow, skuBaseKey, skuRowIdentity } from '#/order/lines/skuRow';
 import { buildLineKey, fallbackSkuRows } from '#/order/lines/skuRows';
 import { collators } from '#/utils/collators';
-import { saleInfoChoosers, saleInfoForActiveSkuRows } from './activeSaleInfo';
+import { saleInfoForActiveSkuRows } from './activeSaleInfo';
 import type { OrderProductCartContext } from './cartSettings';
 import {
   type CartState,

@@ -174,6 +174,15 @@ export function orderItemSaleDiscountPercent(line: OrderItem, context: SaleConte
   return isPromotionLine(line) ? 0 : discountPercentValue(context.clientDiscount);
 }
 
+export type SaleInfoChooser = (a: number, b: number) => number;
+
+/** Between equally frequent prices and discounts the one in the company's favour counts. */
+export function saleInfoChoosers(
+  orderType: OrderType,
+): [choosePrice: SaleInfoChooser, chooseDiscount: SaleInfoChooser] {
+  return orderType === 'return-order' ? [Math.min, Math.max] : [Math.max, Math.min];
+}
+
 /** "1" above the client type's price, "2" below, empty when equal; undefined without a price to compare. */
 export function cartPriceCompareResult(price: unknown, clientTypePrice: unknown): string | undefined {
   if (!Number.isFinite(price) || clientTypePrice == null) return undefined;
