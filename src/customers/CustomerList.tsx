@@ -7,10 +7,9 @@ import { hasVerb } from '#/config/hasVerb';
 import { useSqlApi } from '#/data/useSqlApi';
 import { useAppActions, useAppStore } from '#/store/useAppStore';
 import { FilterPopup, type FilterPopupHandle } from '#/ui/filter/FilterPopup';
-import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { HeaderAddButton } from '#/ui/header/HeaderAddButton';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
-import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { ListSwipeAction, type ListSwipeActionHandle } from '#/ui/swipe/ListSwipeAction';
 import { normalColors } from '#/ui/theme';
@@ -170,14 +169,10 @@ export function CustomerList({ navigation }: ScreenProps<'ClientList'>) {
 function AddClientButton() {
   const t = useTranslate();
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('new_customer')}
-      hitSlop={10}
+    <HeaderAddButton
+      label={t('new_customer')}
       onPress={() => openHostPage('NativeClientList', 'newClientAction')}
-    >
-      <PlusIcon />
-    </Pressable>
+    />
   );
 }
 

@@ -1,8 +1,7 @@
 import { smartGoBack } from '#/bridge/nativeHelpers';
+import { HeaderAddButton } from '#/ui/header/HeaderAddButton';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
-import { PlusIcon } from '#/ui/icons/PlusIcon';
 import { useTranslate } from '#/ui/language/useTranslate';
-import { Pressable } from '#/ui/Pressable';
 import type { AppNavigation } from '#/ui/ScreenProps';
 
 export function ReturnOrderListHeaderBack({ navigation }: { navigation: AppNavigation }) {
@@ -11,9 +10,5 @@ export function ReturnOrderListHeaderBack({ navigation }: { navigation: AppNavig
 
 export function ReturnOrderListHeaderAdd({ onPress }: { onPress: () => void }) {
   const t = useTranslate();
-  return (
-    <Pressable accessibilityRole="button" accessibilityLabel={t('new_return')} hitSlop={10} onPress={onPress}>
-      <PlusIcon />
-    </Pressable>
-  );
+  return <HeaderAddButton label={t('new_return')} onPress={onPress} />;
 }

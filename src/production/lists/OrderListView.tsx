@@ -2,12 +2,11 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react
 import { StyleSheet, View } from 'react-native';
 import { isNetworkRequestError } from '#/network/HttpClient';
 import { useAppSettings } from '#/store/useAppStore';
-import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { HeaderAddButton } from '#/ui/header/HeaderAddButton';
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import type { ImageViewerImage } from '#/ui/image/normalizeImage';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
-import { Pressable } from '#/ui/Pressable';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { useRowSheet } from '#/ui/sheet/useRowSheet';
 import { Text } from '#/ui/Text';
@@ -134,11 +133,7 @@ function DateHeader({ row }: { row: DateHeaderRow }) {
 
 function AddButton({ onPress }: { onPress: () => void }) {
   const t = useTranslate();
-  return (
-    <Pressable accessibilityRole="button" accessibilityLabel={t('Add')} hitSlop={10} onPress={onPress}>
-      <PlusIcon />
-    </Pressable>
-  );
+  return <HeaderAddButton label={t('Add')} onPress={onPress} />;
 }
 
 const styles = StyleSheet.create({

@@ -8,12 +8,11 @@ import { usePages } from '#/data/usePages';
 import { isAccepted, messageText } from '#/network/answers';
 import { FilterPopup } from '#/ui/filter/FilterPopup';
 import type { FilterValues } from '#/ui/filter/filterValues';
-import { PlusIcon } from '#/ui/icons/PlusIcon';
+import { HeaderAddButton } from '#/ui/header/HeaderAddButton';
 import { InputKeyboardToolbar } from '#/ui/keyboard/InputKeyboardToolbar';
 import { useInputKeyboard } from '#/ui/keyboard/useInputKeyboard';
 import { PagedList } from '#/ui/list/PagedList';
 import { type HeadedRow, isHeadingRow, rowsUnderHeadings } from '#/ui/list/rowsUnderHeadings';
-import { Pressable } from '#/ui/Pressable';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -84,7 +83,9 @@ export function StorageList({ navigation }: ScreenProps<'StorageList'>) {
     navigation.navigate('StockInOrder', { mode: 'create', onRefresh: reload }),
   );
   useLayoutEffect(() => {
-    navigation.setOptions({ headerRight: () => <AddButton onPress={() => createOrder()} /> });
+    navigation.setOptions({
+      headerRight: () => <HeaderAddButton label="新入库" onPress={() => createOrder()} />,
+    });
   }, [navigation]);
 
   function openOrder({ id, sysId }: StorageListRow): void {
@@ -156,14 +157,6 @@ export function StorageList({ navigation }: ScreenProps<'StorageList'>) {
       />
       <InputKeyboardToolbar keyboard={productKeyboard} portal={true} />
     </View>
-  );
-}
-
-function AddButton({ onPress }: { onPress: () => void }) {
-  return (
-    <Pressable accessibilityRole="button" accessibilityLabel="新入库" hitSlop={10} onPress={onPress}>
-      <PlusIcon />
-    </Pressable>
   );
 }
 
