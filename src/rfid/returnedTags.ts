@@ -1,7 +1,7 @@
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
+import { firstTextValue } from '#/order/lines/orderTexts';
 import { collators } from '#/utils/collators';
-import { trimmedText } from '#/utils/textOf';
 import type { ResolvedRfidTag } from './ResolvedRfidTag';
 
 /** Tags that came back on an earlier return order, to be let into this one only by the user. */
@@ -37,23 +37,23 @@ function returnedTag(
   item: SoldEpcException | undefined,
   tag: ResolvedRfidTag | undefined,
 ): SoldEpcException {
-  const productId = firstText(item?.productId, tag?.skuIds.product_id);
-  const colorId = firstText(item?.colorId, tag?.skuIds.color_id);
-  const sizeId = firstText(item?.sizeId, tag?.skuIds.size_id);
+  const productId = firstTextValue(item?.productId, tag?.skuIds.product_id);
+  const colorId = firstTextValue(item?.colorId, tag?.skuIds.color_id);
+  const sizeId = firstTextValue(item?.sizeId, tag?.skuIds.size_id);
   return {
     epc,
     productId,
-    productNo: firstText(item?.productNo, productId, epc),
-    productName: firstText(item?.productName, item?.productNo, productId, epc),
+    productNo: firstTextValue(item?.productNo, productId, epc),
+    productName: firstTextValue(item?.productName, item?.productNo, productId, epc),
     colorId,
-    colorName: firstText(item?.colorName, colorId, '-'),
+    colorName: firstTextValue(item?.colorName, colorId, '-'),
     sizeId,
-    sizeName: firstText(item?.sizeName, sizeId, epc),
+    sizeName: firstTextValue(item?.sizeName, sizeId, epc),
     imageUrl: item?.imageUrl,
-    saleOrderId: firstText(item?.saleOrderId),
-    saleOrderNo: firstText(item?.saleOrderNo, t('refunded')),
-    operatorName: firstText(item?.operatorName),
-    createdAt: firstText(item?.createdAt),
+    saleOrderId: firstTextValue(item?.saleOrderId),
+    saleOrderNo: firstTextValue(item?.saleOrderNo, t('refunded')),
+    operatorName: firstTextValue(item?.operatorName),
+    createdAt: firstTextValue(item?.createdAt),
     salePrice: Number.isFinite(item?.salePrice) ? Number(item?.salePrice) : 0,
     isPromotion: item?.isPromotion ?? false,
   };
@@ -78,8 +78,4 @@ export function mergeReturnedRfidExceptions(
 function compareTexts(a: string, b: string): number {
   if (a === b) return 0;
   return a < b ? -1 : 1;
-}
-
-function firstText(...values: unknown[]): string {
-  return values.map(trimmedText).find(Boolean) ?? '';
 }

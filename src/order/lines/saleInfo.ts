@@ -1,3 +1,4 @@
+import { firstText } from '#/data/serverValues';
 import { isRecord } from '#/utils/isRecord';
 import type { OrderItem } from './OrderItem';
 import {
@@ -233,8 +234,4 @@ function recentPriceOption(
 function comparison(value: unknown): string | undefined {
   const text = textValue(value);
   return text === '1' || text === '2' ? text : undefined;
-}
-
-function firstText(...values: unknown[]): string {
-  return textValue(values.find(value => textValue(value) !== ''));
 }
