@@ -5,7 +5,7 @@ import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import type { ImportedGroup } from '#/import-association/associationRecords';
 import { salesOrderRfidExceptionsToImportedGroups } from '#/import-association/soldTagGroups';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
-import { distinctTexts } from '#/order/saved/submittedLines';
+import { distinctTexts } from '#/order/lines/orderTexts';
 import {
   buildOrderProductImagesSql,
   type ProductGalleryRow,

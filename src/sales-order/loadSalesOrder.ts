@@ -4,6 +4,7 @@ import {
   colorSizeSortRanks,
   sortRowsByColorSizeRanks,
 } from '#/order/lines/colorSizeOrder';
+import { distinctTexts } from '#/order/lines/orderTexts';
 import { multiWarehouseEnabled } from '#/order/lines/orderValueHelpers';
 import { readLocalRows } from '#/order/lines/runLocalSql';
 import { saleTaxCreatesFund } from '#/order/lines/salePaymentConfig';
@@ -12,7 +13,6 @@ import {
   salesOrderSupportsMultipleBasics,
   salesOrderUserBasicIds,
 } from '#/order/lines/salesOrderPolicies';
-import { distinctTexts } from '#/order/saved/submittedLines';
 import { preserveSalesOrderBlockOrder } from '#/order/selected-list/productGroupKeys';
 import { attachSalesOrderEpcsToItems } from '#/rfid/salesOrderRfidMerge';
 import { acceptedAnswer, getSalesOrderEdit, getSalesOrderView, type SalesOrderQuery } from './salesOrderApi';

@@ -3,16 +3,17 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { PaymentDetail } from '#/order/draft/orderPayments';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { ExactDecimal } from '#/order/lines/orderArithmetic';
-import { numberValue } from '#/order/lines/orderValueHelpers';
+import { distinctTexts } from '#/order/lines/orderTexts';
+import { numberValue, whenSet } from '#/order/lines/orderValueHelpers';
 import {
   resolveSaleProductConfigFromAccessor,
   saleProductQuantityMultiplier,
 } from '#/order/lines/productConfig';
 import type { OrderDocumentNumberPolicy } from '#/order/lines/salesOrderDocumentNumber';
 import type { ShippingAddress } from '#/order/lines/shippingAddress';
-import { distinctTexts, submittedLines, whenSet } from '#/order/saved/submittedLines';
 import { shouldSubmitOrderDocumentNumber } from '#/order/workflow/orderDocumentNumber';
 import { trimmedText } from '#/utils/textOf';
+import { submittedLines } from './submittedLines';
 
 /** A sales order as the server takes it. */
 export interface SalesOrderSubmitCommand {

@@ -5,6 +5,7 @@ import { type ConfigReader, readFixedConfig } from '#/order/lines/configReading'
 import { isUsableCurrencyId } from '#/order/lines/currencies';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { ExactDecimal, saleQuantityError } from '#/order/lines/orderArithmetic';
+import { distinctTexts } from '#/order/lines/orderTexts';
 import { salesOrderMoneyDecimalPlaces } from '#/order/lines/orderTotals';
 import {
   resolveSaleProductConfigFromAccessor,
@@ -16,7 +17,6 @@ import {
   salesOrderSupportsMultipleBasics,
   salesOrderUsesMultipleCurrencies,
 } from '#/order/lines/salesOrderPolicies';
-import { distinctTexts } from '#/order/saved/submittedLines';
 import { resolveOrderDocumentNumberAccess } from '#/order/workflow/orderDocumentNumber';
 import { trimmedText } from '#/utils/textOf';
 import { salesmanRequired, showCompanyField } from './salesOrderSettings';

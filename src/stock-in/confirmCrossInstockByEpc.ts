@@ -3,7 +3,7 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { distinctTexts } from '#/order/saved/submittedLines';
+import { distinctTexts } from '#/order/lines/orderTexts';
 import { epcSet } from '#/rfid/orderEpcs';
 import { trimmedText } from '#/utils/textOf';
 import { detailRows, normalizeEpcTags } from './stockInResponseMapping';

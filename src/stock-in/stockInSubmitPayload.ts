@@ -3,7 +3,7 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { firstTextValue } from '#/order/lines/orderTexts';
+import { distinctTexts, firstTextValue } from '#/order/lines/orderTexts';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
 import {
   stockInDeliveryFeeDetailEnabled,
@@ -12,7 +12,6 @@ import {
   stockInLogisticsFundsEnabled,
   stockInPerCartonFieldsEnabled,
 } from '#/order/lines/stockInOrderSwitches';
-import { distinctTexts } from '#/order/saved/submittedLines';
 import { trimmedText } from '#/utils/textOf';
 import { itemUsesProductNoAsProductId, stockInProductExtraGroupKey } from './stockInLineKeys';
 import { stockInOf } from './stockInModule';

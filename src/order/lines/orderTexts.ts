@@ -18,6 +18,11 @@ export function firstTextValue(...values: unknown[]): string {
   return '';
 }
 
+/** The texts, each once. */
+export function distinctTexts(values: readonly unknown[]): string[] {
+  return [...new Set(values.map(trimmedText).filter(text => text !== ''))];
+}
+
 /** With all of the value's own decimals. */
 export function formatQuantity(value: number): string {
   return formatNumberToEn(value, 0);

@@ -113,3 +113,9 @@ export function presentNumberValue(value: unknown): number | undefined {
   const number = Number(value);
   return Number.isFinite(number) ? number : undefined;
 }
+
+/** Leaves out what holds nothing: the server takes an empty value for a change. */
+export function whenSet<Fields extends Record<string, unknown>>(fields: Fields): Partial<Fields> {
+  const entries = Object.entries(fields).filter(([, value]) => value != null && value !== '' && value !== 0);
+  return Object.fromEntries(entries) as Partial<Fields>;
+}

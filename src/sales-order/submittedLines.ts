@@ -1,5 +1,6 @@
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
+import { distinctTexts } from '#/order/lines/orderTexts';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
 import { numberValue } from '#/order/lines/orderValueHelpers';
 import { salesOrderReturnAvailabilityForItem } from '#/order/lines/salesOrderReturnConfig';
@@ -54,17 +55,6 @@ export function submittedLines(items: readonly OrderItem[]): SubmittedLine[] {
     lines.push(line);
   }
   return lines;
-}
-
-/** The texts, each once. */
-export function distinctTexts(values: readonly unknown[]): string[] {
-  return [...new Set(values.map(trimmedText).filter(text => text !== ''))];
-}
-
-/** Leaves out what holds nothing: the server takes an empty value for a change. */
-export function whenSet<Fields extends Record<string, unknown>>(fields: Fields): Partial<Fields> {
-  const entries = Object.entries(fields).filter(([, value]) => value != null && value !== '' && value !== 0);
-  return Object.fromEntries(entries) as Partial<Fields>;
 }
 
 function submittedLine(item: OrderItem, opening?: Record<string, OpenedCartons>): SubmittedLine {
