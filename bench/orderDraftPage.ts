@@ -1,6 +1,6 @@
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { createOrderPage } from '#/order/workflow/orderPage';
+import { createOrderPage } from '#/order/workflow/createOrderPage';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { median, type Row } from './Row';
 

@@ -1,7 +1,7 @@
 import { salesOrderRfidExceptionsToImportedGroups } from '#/import-association/soldTagGroups';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
-import { createOrderPage } from '#/order/workflow/orderPage';
+import { createOrderPage } from '#/order/workflow/createOrderPage';
 import { createHolder } from '#/order/workflow/page/holder';
 import { deleteOrderLines } from '#/order/workflow/page/orderPageEdits';
 import { createRfidBatchSession } from '#/rfid/rfidBatchSession';

@@ -8,8 +8,8 @@ import {
 } from '#/order/draft/orderSubmissionErrors';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { createOrderPage, type OrderPageLife } from '#/order/workflow/createOrderPage';
 import type { OrderPageInput } from '#/order/workflow/OrderPageController';
-import { createOrderPage, type OrderPage } from '#/order/workflow/orderPage';
 import { assertOrderSavedAsSent, resolveNextOrderLockVersion } from '#/order/workflow/orderSubmissionTokens';
 import { useAppStore } from '#/store/useAppStore';
 import { actions } from '../server/actions';
@@ -113,7 +113,7 @@ export type WhileRunning = <Value>(value: Value) => Promise<Value>;
 /** A phone on which the app can be ended at any moment. Its storage stays. */
 export function createPhone(configure: (whileRunning: WhileRunning) => OrderWorkflowConfig) {
   const stored = new Map<string, string>();
-  let app = { isRunning: true, pages: [] as OrderPage[] };
+  let app = { isRunning: true, pages: [] as OrderPageLife[] };
 
   function end(): void {
     app.isRunning = false;
@@ -216,7 +216,7 @@ async function submitOrder(
 }
 
 /** What a person sees and does. */
-function userOf(page: OrderPage) {
+function userOf(page: OrderPageLife) {
   const see = page.read;
   async function until(isThere: () => unknown): Promise<void> {
     if (isThere()) return;

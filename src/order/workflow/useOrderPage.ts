@@ -4,8 +4,8 @@ import { useAppBridge } from '#/bridge/useAppBridge';
 import { FIELDS_SETTLE } from '#/network/useSave';
 import { customerChoicesMade } from '#/order/customer/customerChoices';
 import { keyValueStorageAdapter } from '#/store/keyValueStorage';
+import { createOrderPage } from './createOrderPage';
 import type { OrderPageController, OrderPageInput } from './OrderPageController';
-import { createOrderPage } from './orderPage';
 
 /** Runs an order's page for as long as its screen lives. */
 export function useOrderPage(input: OrderPageInput): OrderPageController {

@@ -19,7 +19,7 @@ import { canSave, createOrderSaving } from './orderSaving';
 import { issuesAfterChange } from './orderValidation';
 
 /** The life of an order on a screen, without the screen. */
-export interface OrderPage {
+export interface OrderPageLife {
   read(): OrderPageController;
   /** Each change gives `read` a new answer. */
   subscribe(listener: () => void): () => void;
@@ -34,7 +34,7 @@ export interface OrderPage {
   settle(): Promise<void>;
 }
 
-export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageSurroundings): OrderPage {
+export function createOrderPage(opened: OrderPageInput, surroundings: OrderPageSurroundings): OrderPageLife {
   const page = new OrderPageCore(opened, surroundings);
   const defaults = createLateDefaults(page);
   const loading = createOrderLoading(page);
