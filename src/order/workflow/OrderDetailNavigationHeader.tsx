@@ -6,7 +6,7 @@ import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { navigationHeaderStyles } from './navigationHeaderStyles';
-import { resolveOrderTitle } from './orderDocumentNumber';
+import { resolveOrderTitle } from './orderHeaderTexts';
 import { useHeaderTitleWidth } from './useHeaderTitleWidth';
 
 interface Props {

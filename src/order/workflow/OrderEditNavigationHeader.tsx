@@ -14,7 +14,7 @@ import {
   resolveOrderEditTitle,
   resolveOrderPrimaryActionLabel,
   resolveOrderTitle,
-} from './orderDocumentNumber';
+} from './orderHeaderTexts';
 import { useHeaderTitleWidth } from './useHeaderTitleWidth';
 
 export interface OrderEditNavigationHeaderProps {

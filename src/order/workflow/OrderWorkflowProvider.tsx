@@ -11,7 +11,7 @@ import { normalColors } from '#/ui/theme';
 import { navigationHeaderStyles } from './navigationHeaderStyles';
 import { OrderEditBackButton } from './OrderEditNavigationHeader';
 import { OrderScreenContent, type OrderScreenProps } from './OrderScreenContent';
-import { resolveOrderBackLabel, resolveOrderTitle } from './orderDocumentNumber';
+import { resolveOrderBackLabel, resolveOrderTitle } from './orderHeaderTexts';
 import { resolveOrderMode } from './orderRoute';
 
 interface Props extends OrderScreenProps {

@@ -1,10 +1,7 @@
 import type { OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { emptyOrder } from '#standin/jest/orderPhone';
-import {
-  resolveOrderDocumentNumberAccess,
-  resolveOrderEditTitle,
-  shouldSubmitOrderDocumentNumber,
-} from './orderDocumentNumber';
+import { resolveOrderDocumentNumberAccess, shouldSubmitOrderDocumentNumber } from './orderDocumentNumber';
+import { resolveOrderEditTitle } from './orderHeaderTexts';
 
 const draft = emptyOrder();
 const saved = { ...draft, document: { ...draft.document, meta: { id: '7' } }, orderNo: ' S7 ' };
