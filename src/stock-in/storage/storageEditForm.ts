@@ -120,7 +120,7 @@ export function buildStorageEditBody(form: StorageEditForm, isUpdate: boolean): 
 /** The server counts new lines from here. */
 const FIRST_LINE = 10_000;
 
-/** Of an "/Instock/edit" answer; undefined when it brings no order. */
+/** Of an "/Instock/edit" answer. Where no order stands in it, the whole answer is taken for one. */
 export function orderRecordOf(answer: unknown): ServerFields | undefined {
   const { rs, data } = recordOf(answer);
   return [rs, recordOf(data).rs, answer].find(isRecord);
