@@ -1,37 +1,24 @@
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { endsWithin } from '#/utils/endsWithin';
 import { isRecord } from '#/utils/isRecord';
-import { type AppRfidSettings, getAppRfidSettingsWithContext, type RfidPowerProfile } from './AppRfid';
 import {
   addErrorListener,
   addStateListener,
   addTagListener,
-  configure,
-  detectDevices,
-  getPower,
   getState,
   type RfidBridgeError,
   type RfidBridgeState,
-  type RfidDeviceEntry,
   type RfidDeviceType,
   type RfidTagEvent,
   releaseDevice,
-  rfidDeviceTypes,
-  setPower,
   startScan,
   stopScan,
 } from './rfidBridge';
+import { createRfidReader, type RfidReaderOptions, type RfidReaderStatus } from './rfidReader';
 
-export interface RfidDeviceSessionOptions {
-  /** False: nothing is asked of the host. */
-  enabled?: boolean;
+export interface RfidDeviceSessionOptions extends RfidReaderOptions {
   /** While true nothing is read; a scan that ran goes on afterwards. */
   suspended?: boolean;
-  /** The host hands over a repeated tag once in so many milliseconds. */
-  dedupeWindowMs?: number;
-  /** In place of the host's setting. */
-  configuredPower?: number | null;
-  powerProfile?: RfidPowerProfile;
   hardwareTriggerEnabled?: boolean;
   /** Asked when the trigger would start a scan. */
   shouldHandleHardwareTrigger?: () => boolean;
@@ -43,16 +30,9 @@ export interface RfidDeviceSessionOptions {
 }
 
 /** What a screen shows of it. */
-export interface RfidReaderView {
-  /** Whether the host's settings switch the reader on; null until they are known. */
-  settingsEnabled: boolean | null;
-  ready: boolean;
-  /** This session's own scan runs. */
-  scanning: boolean;
-  /** It was interrupted, and goes on by itself. */
+export interface RfidReaderView extends RfidReaderStatus {
+  /** Its scan was interrupted, and goes on by itself. */
   resting: boolean;
-  deviceType: RfidDeviceType | null;
-  power: number | null;
 }
 
 export interface RfidDeviceSession extends RfidReaderView {
@@ -67,8 +47,6 @@ export interface RfidDeviceSession extends RfidReaderView {
   pause(): Promise<void>;
   resume(): void;
 }
-
-const emptySettings: AppRfidSettings = { enabled: false, deviceType: null, power: null };
 
 export const noReader: RfidReaderView = {
   settingsEnabled: null,
@@ -116,16 +94,11 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   let clientSessionId = 0;
   /** Each end outdates the starts before it. */
   let generation = 0;
-  let settings = emptySettings;
-  /** The reader and the power that was set last, as long as both hold. */
-  let appliedPower = '';
   let view = noReader;
   let shown = noReader;
   let isActive = false;
   let isAccepting = false;
   let resumes = false;
-  let refreshing: Promise<RfidDeviceType | null> | undefined;
-  let warming: Promise<RfidDeviceType | null> | undefined;
   let starting: Start | undefined;
   let releasing: Promise<void> | undefined;
   let suspensions = Promise.resolve();
@@ -133,6 +106,7 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
 
   const isWanted = () => isActive && !releasing;
   const isSuspended = () => isPaused || options().suspended === true;
+  const reader = createRfidReader({ ownerId, options, bridgeContext, isWanted, update });
 
   function update(changes: Partial<RfidReaderView>): void {
     view = { ...view, ...changes };
@@ -140,103 +114,6 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     if (!isActive || names.every(name => view[name] === shown[name])) return;
     shown = view;
     show(view);
-  }
-
-  function apply(state: RfidBridgeState): void {
-    const deviceType = resolveRfidDeviceType(state, settings.deviceType);
-    const entry = entryOf(state, deviceType);
-    const ready = isReady(entry);
-    if (settings.power !== null && !(ready && entry?.power === settings.power)) appliedPower = '';
-    update({
-      deviceType,
-      ready,
-      scanning: state.scanning && state.activeOwnerId === ownerId,
-      power: entry?.power ?? settings.power,
-    });
-  }
-
-  function needsPower(deviceType: RfidDeviceType): boolean {
-    return settings.power !== null && appliedPower !== `${deviceType}:${settings.power}`;
-  }
-
-  async function refresh(): Promise<RfidDeviceType | null> {
-    if (options().enabled === false || !isWanted()) return null;
-    refreshing ??= prepare().finally(() => {
-      refreshing = undefined;
-    });
-    return refreshing;
-  }
-
-  async function prepare(): Promise<RfidDeviceType | null> {
-    const loaded = await loadSettings();
-    if (!isWanted()) return null;
-    const { configuredPower, dedupeWindowMs = 1000 } = options();
-    settings = { ...(loaded ?? emptySettings), ...(configuredPower != null && { power: configuredPower }) };
-    if (loaded) update({ settingsEnabled: loaded.enabled });
-    await configure(null, null, { dedupeWindowMs });
-    if (!isWanted()) return null;
-    const wanted = settings.deviceType;
-    let state = getState();
-    if (!resolveRfidDeviceType(state, wanted)) {
-      state = await detectDevices(null, null, wanted && { deviceType: wanted });
-    }
-    apply(state);
-    return isWanted() ? warmUp(resolveRfidDeviceType(state, wanted) ?? wanted) : null;
-  }
-
-  async function loadSettings(): Promise<AppRfidSettings | null> {
-    try {
-      return await getAppRfidSettingsWithContext(bridgeContext(), options().powerProfile);
-    } catch (error) {
-      console.warn('[RfidDeviceSession] RFID settings failed:', error);
-      return null;
-    }
-  }
-
-  function warmUp(deviceType: RfidDeviceType | null): Promise<RfidDeviceType | null> {
-    const own = bringUp(deviceType).finally(() => {
-      if (warming === own) warming = undefined;
-    });
-    warming = own;
-    return own;
-  }
-
-  /** Opens the reader and sets its power; null when it doesn't work. */
-  async function bringUp(deviceType: RfidDeviceType | null): Promise<RfidDeviceType | null> {
-    if (!deviceType) return null;
-    const log = (event: string) => {
-      if (deviceType !== 'xinda') return;
-      const { available, initialized, power } = entryOf(getState(), deviceType) ?? {};
-      const ready = available && initialized;
-      console.debug(`[RfidDeviceSession] Xinda RFID ${event}:`, { available, initialized, ready, power });
-    };
-    log('init check');
-    let entry = entryOf(getState(), deviceType);
-    if (!isReady(entry)) {
-      try {
-        const state = await getPower(null, null, { deviceType });
-        apply(state);
-        entry = entryOf(state, deviceType);
-      } catch {
-        // The line below tells of it, and the start that needs the reader fails.
-        entry = undefined;
-      }
-      log(isReady(entry) ? 'init success' : 'init failed');
-    }
-    if (!isReady(entry) || !isWanted()) return null;
-    log('current power');
-    const { power } = settings;
-    if (power === null || (!needsPower(deviceType) && entry?.power === power)) return deviceType;
-    try {
-      apply(await setPower(null, null, { deviceType, power, ownerId }));
-      appliedPower = `${deviceType}:${power}`;
-      log('setPower success');
-      return deviceType;
-    } catch {
-      appliedPower = '';
-      log('setPower failed');
-      return null;
-    }
   }
 
   function start(): Promise<boolean> {
@@ -279,10 +156,10 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     // A stop that failed: the scan still runs, but its tags are no longer taken.
     if (view.scanning) await stopOwnScan();
     const { deviceType: known, ready } = view;
-    let deviceType = known && ready && !needsPower(known) ? known : await refresh();
+    let deviceType = known && ready && !reader.needsPower(known) ? known : await reader.refresh();
     if (!mayGoOn(own) || !deviceType) return false;
-    if (warming) deviceType = await warming;
-    if (!mayGoOn(own) || !deviceType || !view.ready || needsPower(deviceType)) return false;
+    if (reader.warming) deviceType = await reader.warming;
+    if (!mayGoOn(own) || !deviceType || !view.ready || reader.needsPower(deviceType)) return false;
     clientSessionId += 1;
     const session = { dedupeWindowMs, ownerId, clientSessionId };
     const delays = retryDelays[deviceType];
@@ -296,7 +173,7 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
         const delay = delays[attempt];
         if (delay === undefined || failure instanceof UnansweredError) throw failure;
         if (isRecoverableXindaStartError(failure)) {
-          deviceType = await reopen(deviceType);
+          deviceType = await reader.reopen(deviceType);
           if (!mayGoOn(own) || !deviceType || !view.ready) return false;
         }
         await new Promise(resolve => setTimeout(resolve, delay));
@@ -308,40 +185,28 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
   /** The host scans: for this start, or for nobody any more. */
   async function adopt(own: Start, state: RfidBridgeState): Promise<boolean> {
     if (mayGoOn(own)) {
-      apply(state);
+      reader.apply(state);
       isAccepting = view.scanning;
       return view.scanning;
     }
     if (!state.scanning) return false;
     // Should the stop fail, the screen shows the scan, so that the user can stop it.
-    apply(state);
+    reader.apply(state);
     await stopOwnScan();
     return false;
-  }
-
-  async function reopen(deviceType: RfidDeviceType): Promise<RfidDeviceType | null> {
-    try {
-      const state = await releaseDevice(null, null, { deviceType, ownerId });
-      appliedPower = '';
-      apply(state);
-      return await refresh();
-    } catch (error) {
-      console.warn('[RfidDeviceSession] RFID reader could not be opened anew:', error);
-      return null;
-    }
   }
 
   async function stopOwnScan(): Promise<void> {
     const { deviceType } = view;
     const stopped = stopScan(null, null, { ...(deviceType && { deviceType }), ownerId });
-    apply(await answerOf(stopped, t('rfid_scan_stop_failed')));
+    reader.apply(await answerOf(stopped, t('rfid_scan_stop_failed')));
   }
 
   /** Fails with this text when the reader hangs. What it says later only shows whether it scans. */
   async function answerOf(
     asked: Promise<RfidBridgeState>,
     failure: string,
-    showState: (state: RfidBridgeState) => void = apply,
+    showState: (state: RfidBridgeState) => void = reader.apply,
   ): Promise<RfidBridgeState> {
     if (await endsWithin(ANSWER_PATIENCE, asked)) return asked;
     asked.then(showState, () => {});
@@ -351,7 +216,7 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
 
   /** A scan that was ended before it began, or that the user can't see, would go on until the battery is empty. */
   function showOrEnd(own: Start, state: RfidBridgeState): void {
-    apply(state);
+    reader.apply(state);
     const isEnded = !isAccepting && own.generation !== generation;
     if (!view.scanning || (isActive && !isSuspended() && !isEnded)) return;
     stopOwnScan().catch(error => console.warn('[RfidDeviceSession] RFID stop failed:', error));
@@ -389,11 +254,11 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
 
   async function freeReader(): Promise<void> {
     await settled(starting?.done);
-    await refreshing;
+    await reader.refreshing;
     const { deviceType } = view;
     if (!deviceType) return;
     const state = await releaseDevice(null, null, { deviceType, ownerId });
-    apply(state);
+    reader.apply(state);
     const { scanning, activeDeviceType } = state;
     console.debug('[RfidDeviceSession] RFID release completed:', { scanning, activeDeviceType });
   }
@@ -500,10 +365,10 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     let isCurrent = true;
     const subscriptions = [
       addTagListener(receiveTag),
-      addStateListener(apply),
+      addStateListener(reader.apply),
       addErrorListener(receiveError),
     ];
-    refresh().catch(failure => {
+    reader.refresh().catch(failure => {
       // Most phones have no reader, which is no reason for a message on each order.
       const hasNoReader = isRecord(failure) && failure.code === 'unsupported_platform';
       if (isCurrent && !hasNoReader) report('init_failed', failure, t('rfid_not_initialized'), null);
@@ -520,31 +385,8 @@ export function createRfidDeviceSession({ options, bridgeContext, show }: Surrou
     setUp,
     suspensionChanged,
     triggerPressed,
-    actions: { refresh, start, stop, release, toggle, pause, resume },
+    actions: { refresh: reader.refresh, start, stop, release, toggle, pause, resume },
   };
-}
-
-/** The reader in use, else the preferred one of those that are there. */
-export function resolveRfidDeviceType(
-  state: RfidBridgeState,
-  preferredType?: RfidDeviceType | null,
-): RfidDeviceType | null {
-  if (state.activeDeviceType) return state.activeDeviceType;
-  const order = preferredType ? [preferredType, ...rfidDeviceTypes] : rfidDeviceTypes;
-  return (
-    order.find(type => {
-      const entry = entryOf(state, type);
-      return entry?.initialized || entry?.available;
-    }) ?? null
-  );
-}
-
-function entryOf(state: RfidBridgeState, deviceType: RfidDeviceType | null): RfidDeviceEntry | undefined {
-  return state.devices.find(entry => entry.deviceType === deviceType);
-}
-
-function isReady(entry: RfidDeviceEntry | undefined): boolean {
-  return entry?.available === true && entry.initialized;
 }
 
 /** Opening the reader anew helps. */
