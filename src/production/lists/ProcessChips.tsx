@@ -4,7 +4,7 @@ import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import { useSameFunction } from '#/utils/useSameFunction';
-import { type ChipState, computeFlowScrollOffset, type ProcessChip } from './processChips';
+import { type ChipState, computeFlowScrollOffset, type ProcessChip } from './orderChips';
 import { TickMark } from './TickMark';
 
 interface Props {

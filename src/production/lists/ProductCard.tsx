@@ -6,8 +6,8 @@ import { FactoryChainLog } from './FactoryChainLog';
 import { MoreButton } from './MoreButton';
 import { OrderPicture } from './OrderPicture';
 import { ProductionOrderHeading, ProductionOrderSummary, YarnOrderSummary } from './OrderSummary';
+import { type ProcessChip, productionOrderChips, yarnChips } from './orderChips';
 import { ProcessChips } from './ProcessChips';
-import { type ProcessChip, productionOrderChips, yarnChips } from './processChips';
 import type { ProductionListItem } from './productionListItem';
 import type { ProductionListSettings } from './productionListSettings';
 

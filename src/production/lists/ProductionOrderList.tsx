@@ -10,7 +10,7 @@ import { textOf } from '#/utils/textOf';
 import type { ProductionListParams } from '../yarn/productionRoutes';
 import { openHostProcess, tellMissingPage } from './hostProcesses';
 import { OrderListView } from './OrderListView';
-import type { ProcessChip } from './processChips';
+import type { ProcessChip } from './orderChips';
 import type { ProductionListItem } from './productionListItem';
 import { productionOrderActions } from './productionOrderActions';
 import { RemindSummaryBar } from './RemindSummaryBar';

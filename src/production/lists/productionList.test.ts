@@ -1,7 +1,7 @@
 import { readYarnProduction } from '../yarn/yarnProduction';
 import { deadlineOf } from './deadline';
 import { factoryChainLines } from './factoryChainLines';
-import { computeFlowScrollOffset, productionOrderChips, yarnChips, yarnChipTarget } from './processChips';
+import { computeFlowScrollOffset, productionOrderChips, yarnChips, yarnChipTarget } from './orderChips';
 import { buildProductionOrderFilterConfigs } from './productionListFilterConfigs';
 import {
   buildProductionOrderInitFilter,

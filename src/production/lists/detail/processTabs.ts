@@ -7,7 +7,7 @@ import type {
   YarnProcessEntry,
   YarnProduction,
 } from '../../yarn/yarnProduction';
-import { isReached, type ProcessChip, stateOf } from '../processChips';
+import { isReached, type ProcessChip, stateOf } from '../orderChips';
 
 /** Of an order's detail: the production itself, or one of its processes. */
 export interface ProcessTab {
