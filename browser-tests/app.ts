@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { test as base, type Locator, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import { QUICK } from '#/ui/quickTaps';
 import { serve } from '#standin/serve';
 
@@ -39,6 +39,8 @@ export interface Phone {
   drag(from: Point, to: Point, options?: { hold?: boolean }): Promise<void>;
   /** Drags a row to the left, off its buttons, until they stand still. */
   swipe(row: Locator): Promise<void>;
+  /** Picks a picture of an order up by a long press, and puts it down so far to the right. */
+  carry(picture: Locator, distance: number): Promise<void>;
 }
 
 type Point = readonly [x: number, y: number];
@@ -83,7 +85,7 @@ export const test = base.extend<Fixtures>({
   phone: async ({ page, address }, use) => use(phoneOf(page, address)),
 });
 
-export { expect } from '@playwright/test';
+export { expect };
 
 /** A small phone's height without its keyboard. */
 export const KEYBOARD_TOP = 640 - 260;
@@ -213,6 +215,18 @@ function phoneOf(page: Page, address: string): Phone {
       const middle = y + height / 2;
       await phone.drag([320, middle], [120, middle]);
       await placeOf(row);
+    },
+    async carry(picture, distance) {
+      // Pictures stand at a form's end, and what arrives above them may push them out of sight.
+      await page.mouse.move(180, 400);
+      await page.mouse.wheel(0, 1000);
+      await expect(picture).toBeInViewport({ ratio: 1 });
+      const { x, y } = await placeOf(picture);
+      await page.mouse.move(x + 30, y + 30);
+      await page.mouse.down();
+      await page.waitForTimeout(800);
+      await page.mouse.move(x + 30 + distance, y + 30, { steps: 8 });
+      await page.mouse.up();
     },
   };
   return phone;

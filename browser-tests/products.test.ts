@@ -227,9 +227,6 @@ test('a colour and its group are made, renamed and dissolved, and a refusal lose
   await expect(label(page, 'Marsala')).toHaveAttribute('aria-checked', 'true');
   expect(groupOfMarsala()).toEqual([{ group_name: 'Autumn' }]);
   await expect(save).toHaveCount(0);
-  // The search has its keyboard again, which covers the groups' button.
-  await page.keyboard.press('Enter');
-  await expect(page.getByPlaceholder('Colour')).not.toBeFocused();
 
   await label(page, 'color-size-group-manage').tap();
   await phone.type(label(page, 'Autumn'), 'Harvest');

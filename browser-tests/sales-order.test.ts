@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { attachmentsOf } from '#standin/server/attachmentActions';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { saleOrderStore } from '#standin/server/salesOrderActions';
-import { expect, lookAgain, type Phone, placeOf, test } from './app';
+import { expect, lookAgain, type Phone, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const figures = (page: Page) => page.getByTestId('order-detail-footer');
@@ -201,13 +201,7 @@ test('pictures are added to a sale, put in order before the save, and removed af
   // Until they are read, another picture stands in their place.
   for (const at of [0, 1]) await expect.poll(() => addressOf(at)).toMatch(/^blob:/);
   const [first, second] = [await addressOf(0), await addressOf(1)];
-  const place = await placeOf(pictures.nth(0));
-  const [x, y] = [place.x + 30, place.y + 30];
-  await page.mouse.move(x, y);
-  await page.mouse.down();
-  await page.waitForTimeout(800);
-  await page.mouse.move(x + 76, y, { steps: 8 });
-  await page.mouse.up();
+  await phone.carry(pictures.nth(0), 76);
   await expect.poll(() => addressOf(0)).toBe(second);
   expect(await addressOf(1)).toBe(first);
   await button(page, 'Save').click();

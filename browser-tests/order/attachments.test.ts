@@ -1,4 +1,4 @@
-import { expect, placeOf, test } from '../app';
+import { expect, test } from '../app';
 
 test('pictures are taken, picked, put in order by a long press, looked at and removed', async ({
   page,
@@ -19,14 +19,10 @@ test('pictures are taken, picked, put in order by a long press, looked at and re
   // The sheet takes touches until it has gone.
   await expect(page.getByRole('button', { name: 'Choose from album' })).toHaveCount(0);
 
+  // Until they are read, another picture stands in their place.
+  for (const at of [0, 1]) await expect.poll(() => addressOf(at)).toMatch(/^blob:/);
   const [first, second] = [await addressOf(0), await addressOf(1)];
-  const place = await placeOf(pictures.nth(0));
-  const [x, y] = [place.x + 30, place.y + 30];
-  await page.mouse.move(x, y);
-  await page.mouse.down();
-  await page.waitForTimeout(800);
-  await page.mouse.move(x + 90, y, { steps: 8 });
-  await page.mouse.up();
+  await phone.carry(pictures.nth(0), 90);
   await expect.poll(() => addressOf(0)).toBe(second);
   expect(await addressOf(1)).toBe(first);
 

@@ -74,11 +74,20 @@ function Editor({ kind, option, groups = [], showCode = false, onSave }: EditorP
   const isSaving = useRef(false);
   const layer = useRef<View>(null);
   const groupField = useRef<View>(null);
-  const isKeyboardShown = useAppStore(state => state.ui.keyboardHeight > 0);
+  const [isKeyboardShown, setKeyboardShown] = useState(false);
 
   useEffect(() => {
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setGroupOpen(false));
-    return () => hidden.remove();
+    const shown = Keyboard.addListener('keyboardDidShow', () => setKeyboardShown(true));
+    const hidden = Keyboard.addListener('keyboardDidHide', () => {
+      setKeyboardShown(false);
+      setGroupOpen(false);
+    });
+    // That of the search behind would close a moment later, and the dialog move away from under the finger.
+    Keyboard.dismiss();
+    return () => {
+      shown.remove();
+      hidden.remove();
+    };
   }, []);
   useEffect(() => {
     if (!message) return undefined;

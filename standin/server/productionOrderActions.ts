@@ -23,7 +23,7 @@ const stepNames: Record<string, [english: string, chinese: string]> = {
   '5': ['Ironing', '整烫'],
 };
 
-const productionOrdersOf = keptBeside((server): ProductionOrder[] => {
+export const productionOrdersOf = keptBeside((server): ProductionOrder[] => {
   const count = orderCount(server);
   return Array.from({ length: count }, (_, at) => createProductionOrder(at + 1, count));
 });

@@ -1,4 +1,5 @@
 import type { Page, Request } from '@playwright/test';
+import { productionOrdersOf } from '#standin/server/productionOrderActions';
 import { findYarnOrder } from '#standin/server/yarnOrders';
 import { expect, lookAgain, type Phone, test } from '../../app';
 
@@ -175,6 +176,21 @@ test('a product that is finished leaves the unfinished ones, and stays among all
   await answer(page, 'Confirm');
   await expect(order(page, 'SC000039')).toBeHidden();
   await expect(order(page, 'SC000038')).toBeVisible();
+});
+
+test('an open sheet offers what can be done by now, after a colleague has finished the order', async ({
+  page,
+  phone,
+  server,
+}) => {
+  await openList(page, phone, false);
+  await button(page, 'Reset').first().click();
+  await openSheet(page, 'SC000040');
+  await expect(button(page, 'Production completed')).toBeVisible();
+  const finished = productionOrdersOf(server).find(({ id }) => id === '40');
+  for (const goods of finished?.products ?? []) goods.isFinished = true;
+  await phone.notify('NativeNotProductionOrderList', { orderID: 40 });
+  await expect(button(page, 'Take back completion')).toBeVisible();
 });
 
 test('reminders and filters narrow the production orders down', async ({ page, phone }) => {

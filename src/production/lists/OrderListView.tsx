@@ -20,7 +20,7 @@ import { ProductionFilterDrawer } from './ProductionFilterDrawer';
 import { ProductionListBar } from './ProductionListBar';
 import { hasDrawerFilters, type ProductionListFilters } from './productionListFilters';
 import type { ProductionListItem } from './productionListItem';
-import type { DateHeaderRow } from './productionListPage';
+import { type DateHeaderRow, isDateHeader, type ProductionListRow } from './productionListPage';
 import { type RowAction, RowActionSheet } from './RowActionSheet';
 import type { OrderListControl } from './useOrderList';
 
@@ -111,7 +111,7 @@ export function OrderListView({ control, navigation, children, ...props }: Props
       {opened && (
         <RowActionSheet
           key={opened.key}
-          groups={[{ actions: props.actionsOf(opened.row) }]}
+          groups={[{ actions: props.actionsOf(latestOf(opened.row, list.rows)) }]}
           onClosed={onClosed}
         />
       )}
@@ -120,6 +120,13 @@ export function OrderListView({ control, navigation, children, ...props }: Props
       )}
     </View>
   );
+}
+
+/** The answer to what was done with an order may come when its next sheet is open already. */
+function latestOf(order: ProductionListItem, rows: readonly ProductionListRow[]): ProductionListItem {
+  const isSame = (row: ProductionListRow): row is ProductionListItem =>
+    !isDateHeader(row) && row.listItemKey === order.listItemKey;
+  return rows.find(isSame) ?? order;
 }
 
 function DateHeader({ row }: { row: DateHeaderRow }) {
