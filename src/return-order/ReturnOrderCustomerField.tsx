@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useFormerCustomer } from '#/order/customer/useFormerCustomer';
 import { customerInputTextPatch } from '#/order/lines/customerPatches';
 import type { OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
@@ -11,11 +11,8 @@ import { returnOrderCurrencyPatch, returnOrderCustomerPatch } from './returnOrde
 export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
   const { mode, draft, onDraftChange } = props;
   const { getDraft } = useOrderWorkflow();
-  /** Whoever was typed over: chosen again, they bring no new discount. */
-  const typedOver = useRef('');
-  useEffect(() => {
-    typedOver.current = '';
-  }, [mode]);
+  /** Chosen again, they bring no new discount. */
+  const former = useFormerCustomer(mode);
   return (
     <ReturnOrderHeaderTitle
       customerId={draft.customerId}
@@ -25,14 +22,14 @@ export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
       onInteractionChange={props.onInteractionChange}
       onCustomerChange={(customer, meta) => {
         const current = getDraft();
-        const formerCustomerId = current.customerId || typedOver.current;
-        if (customer) typedOver.current = '';
+        const formerCustomerId = former.idBefore(current);
+        if (customer) former.forget();
         const isAnother = trimmedText(customer?.id) !== formerCustomerId;
         const bringsDiscount = isAnother && meta?.source !== 'autoDefault';
         onDraftChange(returnOrderCustomerPatch(current, customer, { bringsDiscount }));
       }}
       onCustomerInputChange={name => {
-        typedOver.current = getDraft().customerId || typedOver.current;
+        former.typeOver(getDraft());
         onDraftChange({ ...customerInputTextPatch(name), relatedSalesOrders: [] });
       }}
       rightAccessory={

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { CustomerChangeMeta } from '#/order/customer/SalesOrderCustomerPicker';
 import { SalesOrderHeaderTitle } from '#/order/customer/SalesOrderHeaderTitle';
+import { useFormerCustomer } from '#/order/customer/useFormerCustomer';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import { type CustomerSelection, customerInputTextPatch } from '#/order/lines/customerPatches';
 import { buildSalesOrderAmountPatch } from '#/order/lines/orderTotals';
@@ -20,11 +21,10 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
   const { getDraft } = useOrderWorkflow();
   /** Each choice looks up an address; only the newest counts. */
   const newestChange = useRef(0);
-  /** Whoever was typed over: chosen again, they bring no new discount, and a saved order keeps its address. */
-  const typedOver = useRef('');
+  /** Chosen again, they bring no new discount, and a saved order keeps its address. */
+  const former = useFormerCustomer(mode);
   useEffect(() => {
     newestChange.current += 1;
-    typedOver.current = '';
   }, [mode]);
 
   async function choose(customer: CustomerSelection | null, meta?: CustomerChangeMeta) {
@@ -32,7 +32,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
     const change = newestChange.current;
     const before = getDraft();
     const isDefault = meta?.source === 'autoDefault';
-    const formerCustomerId = before.customerId || typedOver.current;
+    const formerCustomerId = former.idBefore(before);
     const address = await addressOfNewCustomer(before, customer, {
       formerCustomerId,
       isCreate: mode === 'create',
@@ -41,7 +41,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
 
     const now = getDraft();
     if (change !== newestChange.current || now.customerId !== before.customerId) return;
-    if (customer) typedOver.current = '';
+    if (customer) former.forget();
     const isAddressChanged = now.shippingAddress !== before.shippingAddress;
     const patch = salesOrderCustomerPatch(now, customer, {
       shippingAddress: isAddressChanged ? now.shippingAddress : address,
@@ -69,7 +69,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
       onCustomerChange={choose}
       onCustomerInputChange={name => {
         newestChange.current += 1;
-        typedOver.current = getDraft().customerId || typedOver.current;
+        former.typeOver(getDraft());
         onDraftChange(customerInputTextPatch(name));
       }}
       rightAccessory={
