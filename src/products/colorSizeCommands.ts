@@ -1,4 +1,5 @@
 import { namedSqlList } from '#/data/namedSqlList';
+import { escapeSqlString } from '#/data/sqlBuilders';
 import { failureText } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import type { SqlRunner } from '#/order/lines/currencies';
@@ -172,18 +173,17 @@ export async function updateSizeOptionSort(
   );
   await assertAccepted(answer, ['size'], synchronise);
   await updateLocally(async () => {
-    const ids = namedSqlList(
-      'sortId',
+    const { placeholders, params } = namedSqlList(
+      'sizeId',
       sizes.map(size => size.size_id),
     );
-    const values = namedSqlList(
-      'sortValue',
-      sizes.map(size => size.sort),
-    );
-    const cases = sizes.map((_, at) => `WHEN id = :sortId${at} THEN :sortValue${at}`).join(' ');
+    // All sizes may have moved: too many values to bind on older phones.
+    const cases = sizes
+      .map(({ size_id, sort }) => `WHEN id = '${escapeSqlString(size_id)}' THEN '${escapeSqlString(sort)}'`)
+      .join(' ');
     await run(
-      `UPDATE size SET sort = CASE ${cases} ELSE sort END, ${RAISED_LOCK_VERSION} WHERE id IN (${ids.placeholders})`,
-      { ...ids.params, ...values.params },
+      `UPDATE size SET sort = CASE ${cases} ELSE sort END, ${RAISED_LOCK_VERSION} WHERE id IN (${placeholders})`,
+      params,
     );
   });
   await bringUpToDate(['size'], synchronise);

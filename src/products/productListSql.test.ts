@@ -328,5 +328,8 @@ describe('in the sample company', () => {
     // Products are put in order before their stock is looked at.
     expect(plan[0]?.detail).toMatch(/^CO-ROUTINE/);
     expect(plan.map(({ detail }) => detail)).not.toContain('SCAN st');
+    const listed = buildProductListEnrichmentSql(['5', '6'], 'retail_price', retailer, true, '7', true);
+    const steps = company.server.rows(`EXPLAIN QUERY PLAN ${listed.sql}`, listed.params ?? {});
+    expect(steps.map(({ detail }) => detail)).not.toContain('SCAN storage');
   });
 });

@@ -196,9 +196,11 @@ export function plainPrice(column: string): string {
   return `NULLIF(REPLACE(TRIM(${column}), ',', ''), '')`;
 }
 
-/** Takes the place of the table `storage`: what lies in the user's warehouses. */
-export function userWarehouseStorageSource(): string {
-  return `(SELECT * FROM storage WHERE ${userWarehouseCondition('warehouse_id')})`;
+/** Takes the place of the table `storage`: what lies in the user's warehouses, of all products or of those listed. */
+export function userWarehouseStorageSource(productIds?: string): string {
+  // Databases of older phones read all of it first, whatever the join asks for.
+  const ofProducts = productIds ? ` AND product_id IN (${productIds})` : '';
+  return `(SELECT * FROM storage WHERE ${userWarehouseCondition('warehouse_id')}${ofProducts})`;
 }
 
 function baseColumns(price: string): string {
@@ -249,7 +251,7 @@ function stockSource(
   productIds?: string,
 ): string {
   const ofProducts = productIds ? ` WHERE product_id IN (${productIds})` : '';
-  if (inventoryUserId !== undefined) return userWarehouseStorageSource();
+  if (inventoryUserId !== undefined) return userWarehouseStorageSource(productIds);
   // The table has no index that finds a product: the limit has it read once, not once for each product.
   if (!useStorageInventory) return `(SELECT product_id, quantity FROM sale_storage${ofProducts} LIMIT -1)`;
   if (!hideOutOfStockProducts) return 'storage';

@@ -66,6 +66,7 @@ function skuOf(row: SqlRow): StocktakingSku {
   };
 }
 
+/** The picture's place is worked out before it sorts: phones' databases know no outer column in an ORDER BY. */
 function skuSql(skus: readonly string[][], warehouseId: string): string {
   const requested = skus.map(ids => {
     const [product, color, size] = ids.map(quoted);
@@ -75,10 +76,11 @@ function skuSql(skus: readonly string[][], warehouseId: string): string {
   return `WITH requested_skus AS (${requested.join(' UNION ALL ')})
 SELECT p.id AS product_id, p.product_no, c.id AS color_id, c.color_name, s.id AS size_id, s.size_name,
   COALESCE(SUM(storage.quantity), 0) AS before_quantity,
-  (SELECT file_url FROM gallery
+  (SELECT file_url FROM (
+    SELECT id, file_url, CASE WHEN target_id = c.id THEN 0 WHEN cover = '1' THEN 1 ELSE 2 END AS place FROM gallery
     WHERE relation_type = 1 AND relation_id = p.id AND TRIM(file_url) <> ''
       AND (target_id = c.id OR cover = '1' OR target_id IS NULL OR target_id = '0')
-    ORDER BY CASE WHEN target_id = c.id THEN 0 WHEN cover = '1' THEN 1 ELSE 2 END, id LIMIT 1) AS image_file_url
+  ) ORDER BY place, id LIMIT 1) AS image_file_url
 FROM requested_skus requested
 JOIN product p ON p.id = requested.product_id
 JOIN color c ON c.id = requested.color_id

@@ -13,11 +13,15 @@ interface OpenDatabase {
   exec(sql: string, params: SqlParams): QueryExecResult[] | Promise<QueryExecResult[]>;
 }
 
+/** Phones up to Android 11 bind no more. */
+const MOST_PARAMETERS = 999;
+
 /** Opened by its first statement. */
 export function localDatabase(open: () => Promise<OpenDatabase>): LocalDatabase {
   let opened: Promise<OpenDatabase> | undefined;
   return {
     async query(sql, params = {}) {
+      if (Object.keys(params).length > MOST_PARAMETERS) throw new Error('too many SQL variables');
       opened ??= open();
       const { columns = [], values = [] } = (await (await opened).exec(sql, params)).at(-1) ?? {};
       return values.map(row => Object.fromEntries(row.map((value, at) => [columns[at] ?? '', value])));

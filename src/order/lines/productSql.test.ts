@@ -44,6 +44,16 @@ test('a product is found by id and by number, with its stock', () => {
   expect(buildProductMasterByIdsSql([' ']).sql).toBe('');
 });
 
+test('an order of thousands of products binds no more parameters than older phones take', () => {
+  const products = company.server.rows('SELECT id, product_no, product_name FROM product WHERE to_hide=1');
+  const missing = Array.from({ length: 3000 }, (_, at) => `it's ${at}`);
+  const masters = buildProductMasterByIdsSql([...missing, ...products.map(({ id }) => String(id))]);
+  const numbers = buildProductIdsByNosSql([...missing, ...products.map(row => String(row.product_no))]);
+  expect(run(masters)).toEqual(products);
+  expect(run(numbers)).toHaveLength(products.length);
+  for (const { params } of [masters, numbers]) expect(Object.keys(params).length).toBeLessThan(1000);
+});
+
 test.each([
   [true, true],
   [true, false],
