@@ -1,6 +1,7 @@
 import path from 'node:path';
 import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import { QUICK } from '#/ui/quickTaps';
+import type { AlbumPhoto } from '#standin/host/album';
 import { serve } from '#standin/serve';
 
 type Server = Awaited<ReturnType<typeof serve>>['business'];
@@ -29,7 +30,7 @@ export interface Phone {
   /** Reads a code with the terminal's infrared scanner; false while the app doesn't listen. */
   readInfrared(text: string): Promise<boolean>;
   /** What the user picks in the album from now on; a `size` is in bytes. */
-  layInAlbum(photo: { code?: string; size?: number }): Promise<void>;
+  layInAlbum(photo: AlbumPhoto): Promise<void>;
   /** Holds tags before the reader; false for those that the app doesn't hear of. */
   readTags(...epcs: string[]): Promise<boolean[]>;
   /** What the host was asked, in its order: "module.method". */
@@ -37,6 +38,8 @@ export interface Phone {
   notify(name: string, payload: Record<string, unknown>): Promise<void>;
   /** A finger that goes down, moves and lifts; `hold` lets it rest before it lifts. */
   drag(from: Point, to: Point, options?: { hold?: boolean }): Promise<void>;
+  /** Two fingers, one above the other, and how far apart they are before and after. */
+  pinch(middle: Point, from: number, to: number): Promise<void>;
   /** Drags a row to the left, off its buttons, until they stand still. */
   swipe(row: Locator): Promise<void>;
   /** Picks a picture of an order up by a long press, and puts it down so far to the right. */
@@ -132,7 +135,7 @@ interface StandIn {
   holdCode(text?: string, format?: string): void;
   rfid: { read(...epcs: string[]): boolean[] };
   infrared: { read(text: string): boolean };
-  album: { lay(photo: { code?: string; size?: number }): void };
+  album: { lay(photo: AlbumPhoto): void };
 }
 
 function phoneOf(page: Page, address: string): Phone {
@@ -190,25 +193,13 @@ function phoneOf(page: Page, address: string): Phone {
         },
         [name, payload] as const,
       ),
-    async drag([fromX, fromY], [toX, toY], { hold = true } = {}) {
-      const steps = 12;
-      const touch = await page.context().newCDPSession(page);
-      // As a finger that sees what it moves: a busy browser skips moves that come faster than it draws.
-      const drawn = () => page.evaluate(() => new Promise(requestAnimationFrame));
-      const at = (step: number) => [
-        { x: fromX + ((toX - fromX) * step) / steps, y: fromY + ((toY - fromY) * step) / steps },
+    drag: (from, to, { hold = true } = {}) => moveFingers(page, [from], [to], hold),
+    pinch: ([x, y], from, to) => {
+      const fingers = (distance: number): Point[] => [
+        [x, y - distance / 2],
+        [x, y + distance / 2],
       ];
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-      for (let step = 1; step <= steps; step += 1) {
-        await drawn();
-        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step) });
-      }
-      if (hold) {
-        await page.waitForTimeout(150);
-        await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(steps) });
-      }
-      await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-      await touch.detach();
+      return moveFingers(page, fingers(from), fingers(to), false);
     },
     async swipe(row) {
       const { y, height } = await placeOf(row);
@@ -230,4 +221,31 @@ function phoneOf(page: Page, address: string): Phone {
     },
   };
   return phone;
+}
+
+async function moveFingers(page: Page, from: Point[], to: Point[], hold: boolean): Promise<void> {
+  const steps = 12;
+  const touch = await page.context().newCDPSession(page);
+  // As a finger that sees what it moves: a busy browser skips moves that come faster than it draws.
+  const drawn = () => page.evaluate(() => new Promise(requestAnimationFrame));
+  const at = (step: number) =>
+    from.map(([fromX, fromY], finger) => {
+      const [toX, toY] = to[finger] ?? [fromX, fromY];
+      return {
+        x: fromX + ((toX - fromX) * step) / steps,
+        y: fromY + ((toY - fromY) * step) / steps,
+        id: finger,
+      };
+    });
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (let step = 1; step <= steps; step += 1) {
+    await drawn();
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step) });
+  }
+  if (hold) {
+    await page.waitForTimeout(150);
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(steps) });
+  }
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await touch.detach();
 }

@@ -17,6 +17,11 @@ test('finds a customer whose name holds an apostrophe, and opens the detail', as
     await page.touchscreen.tap(180, 300);
     await expect(page.getByText('Quantity', { exact: true })).toBeVisible({ timeout: 500 });
   }).toPass();
+  // A small pinch zooms, too: else the page could take the fingers first.
+  const days = () => page.locator('svg text').allTextContents();
+  const allDays = await days();
+  await phone.pinch([180, 300], 60, 100);
+  await expect.poll(days).not.toEqual(allDays);
   await phone.back();
   await expect(search(page)).toHaveValue("d'aubi");
 });

@@ -125,6 +125,10 @@ test('a picture zooms about the tapped point, pages on, and a tap closes', async
     await page.touchscreen.tap(90, 300);
     await expect.poll(async () => (await placeOf(picture)).width).toBeCloseTo(width, 0);
   };
+  // A small pinch, too: else the page could take the fingers first.
+  await phone.pinch([180, 300], 60, 100);
+  await expect.poll(async () => (await placeOf(picture)).width).toBeGreaterThan(365);
+  await zoom(360);
   await zoom(720);
   expect((await placeOf(picture)).x).toBeCloseTo(-90, 0);
   // Zoomed in, a drag moves the picture and not the pages.

@@ -2,6 +2,7 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { Dimensions, StyleSheet, View } from 'react-native';
 import {
   GestureDetector,
+  GestureStateManager,
   usePanGesture,
   usePinchGesture,
   useSimultaneousGestures,
@@ -114,6 +115,10 @@ export function TradeChart({ points }: { points: TradePoint[] }) {
   });
   const pinch = usePinchGesture({
     runOnJS: true,
+    // By itself it begins after 16 points and more, but the page scrolls after 8.
+    onTouchesMove: event => {
+      if (event.allTouches.length > 1) GestureStateManager.activate(event.handlerTag);
+    },
     onActivate: beginZoom,
     onUpdate: event => {
       const { plot } = scale;

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import type { CameraViewProps } from 'react-native-vision-camera';
 import type { Barcode, BarcodeScannerOutputOptions } from 'react-native-vision-camera-barcode-scanner';
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader';
+import { hasCamera, setUpCamera } from '../host/cameraHolder';
 import { cameraDevice, type HeldCode, heldCode } from './heldCode';
 
 const formats = {
@@ -42,6 +43,8 @@ export function Camera({ ref, style, isActive, outputs, onStarted, onStopped }: 
         controller: { setTorchMode: async (mode: string) => setLit(mode === 'on') },
       }) as never,
   );
+  const [self] = useState({});
+  useEffect(() => setUpCamera(self), [self]);
   const look = useEffectEvent(async () => {
     const wanted = (scanner?.barcodeFormats ?? []) as Format[];
     const held = heldCode();
@@ -59,9 +62,13 @@ export function Camera({ ref, style, isActive, outputs, onStarted, onStopped }: 
     const run = async () => {
       const stream = await openCamera();
       if (video.current) video.current.srcObject = stream;
-      if (!isOver) started();
+      let isStarted = false;
       while (!isOver) {
-        await look();
+        if (hasCamera(self)) {
+          if (!isStarted) started();
+          isStarted = true;
+          await look();
+        }
         await new Promise(resolve => setTimeout(resolve, LOOK_INTERVAL));
       }
       for (const track of stream?.getTracks() ?? []) track.stop();
@@ -71,7 +78,7 @@ export function Camera({ ref, style, isActive, outputs, onStarted, onStopped }: 
       isOver = true;
       stopped();
     };
-  }, [isActive]);
+  }, [isActive, self]);
   return (
     <View style={style} testID="camera">
       <video

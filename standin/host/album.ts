@@ -4,6 +4,10 @@ export interface AlbumPhoto {
   code?: string;
   /** In bytes; as large as its picture when absent. */
   size?: number;
+  /** A PNG when absent. */
+  type?: 'image/png' | 'image/jpeg' | 'image/gif' | 'image/heic' | 'image/webp';
+  /** The phone can't read it. */
+  isBroken?: boolean;
 }
 
 /** What the phone's album holds beside its drawings of shirts. */

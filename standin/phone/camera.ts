@@ -1,3 +1,4 @@
+import { hasCamera, takeCamera } from '../host/cameraHolder';
 import type { AnyFunction } from './realm';
 
 const subscribe = () => ({ remove() {} });
@@ -35,17 +36,21 @@ function createSession(): object {
   const tell = async (listeners: Set<() => void>) => {
     for (const listener of [...listeners]) listener();
   };
-  return {
-    configure: async (connections: unknown[]) => (connections.length > 0 ? [controller] : []),
-    start: () => tell(started),
+  const session = {
+    async configure(connections: unknown[]) {
+      takeCamera(connections.length > 0 ? session : undefined);
+      return connections.length > 0 ? [controller] : [];
+    },
+    start: async () => hasCamera(session) && tell(started),
     stop: () => tell(stopped),
     addOnStartedListener: listen(started),
     addOnStoppedListener: listen(stopped),
     addOnErrorListener: subscribe,
     addOnInterruptionStartedListener: subscribe,
     addOnInterruptionEndedListener: subscribe,
-    dispose() {},
+    dispose: () => takeCamera(),
   };
+  return session;
 }
 
 /** What the packages for camera and codes create by name. */

@@ -15,12 +15,17 @@ const scope = { orderType: 'sales-order', kind: 'create' } as const;
 const folder = '/files/sales-order-draft-attachments/sales-order/create/images';
 
 beforeEach(() =>
-  phoneFiles.set('/cache/IMG_1.HEIC', new Blob(['picture'])).set('/cache/taken', new Blob(['x'])),
+  phoneFiles
+    .set('/cache/IMG_1.HEIC', new Blob(['picture']))
+    .set('/cache/IMG_2.JPG', new Blob(['picture']))
+    .set('/cache/taken', new Blob(['x'])),
 );
 afterEach(() => jest.restoreAllMocks());
 
 test.each([
   ['file:///cache/IMG_1.HEIC', 'image/heic', 'HEIC'],
+  ['file:///cache/IMG_1.HEIC', 'image/jpeg', 'jpg'],
+  ['file:///cache/IMG_2.JPG', 'image/jpeg', 'JPG'],
   ['/cache/taken', 'image/webp', 'webp'],
   ['/cache/taken', 'image/gif', 'jpg'],
   ['/cache/taken', undefined, 'jpg'],

@@ -33,7 +33,10 @@ export async function copyPickerImageToOrderDraftDirectory(
 ): Promise<LocalOrderAttachment> {
   const source = withoutScheme(path);
   if (source === '') throw new Error('Image path is empty');
-  const captionName = newFileName(index, extensionOf(source) || extensionOfMime(mime));
+  const ending = extensionOf(source);
+  // A JPEG that the picker has made still has the ending of its former type.
+  const hasFormerEnding = mime === 'image/jpeg' && !/^jpe?g$/i.test(ending);
+  const captionName = newFileName(index, hasFormerEnding ? 'jpg' : ending || extensionOfMime(mime));
   const localPath = `${await openDirectory(scope)}/${captionName}`;
   await copyFile(source, localPath);
   return { kind: 'local', localPath, captionName, mime };

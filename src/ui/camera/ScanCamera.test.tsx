@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { focusTo, setTorchMode } from '#standin/jest/camera';
+import { cameraLight, focusTo, getDefaultCameraDevice, setTorchMode } from '#standin/jest/camera';
 import { PRODUCT_CODE_FORMATS } from './ScanCamera';
 import { ScanView } from './ScanView';
 import { TorchButton } from './TorchButton';
@@ -65,7 +65,22 @@ test('the torch waits for the camera, and goes off with it or when it fails', as
   expect(warn).toHaveBeenCalledWith('[CameraTorch] set torch failed:', expect.anything());
 });
 
-test('the camera rests while its screen is covered', async () => {
+test('the torch takes the place of a picture that the phone brightens itself', async () => {
+  getDefaultCameraDevice.mockResolvedValueOnce({ hasTorch: true, supportsLowLightBoost: true });
+  fireEvent(await openScanner(), 'started');
+  const press = () => fireEvent.press(screen.getByTestId('camera-torch-button'));
+  await act(async () => press());
+  expect([torch().checked, cameraLight()]).toEqual([true, 'torch']);
+  // Out and on again, before the phone has brightened the picture.
+  press();
+  press();
+  await act(async () => {});
+  expect([torch().checked, cameraLight()]).toEqual([true, 'torch']);
+  await act(async () => press());
+  expect([torch().checked, cameraLight()]).toEqual([false, 'brightened']);
+});
+
+test('the camera is given up while its screen is covered', async () => {
   const covered = { isFocused: () => false, addListener: () => () => {} };
   render(
     <NavigationContext value={covered as never}>
@@ -73,5 +88,5 @@ test('the camera rests while its screen is covered', async () => {
     </NavigationContext>,
   );
   await act(async () => {});
-  expect(screen.getByTestId('camera').props.isActive).toBe(false);
+  expect(screen.queryByTestId('camera')).toBeNull();
 });

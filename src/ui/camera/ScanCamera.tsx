@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Camera, type CameraDevice, type CameraRef } from 'react-native-vision-camera';
 import {
@@ -6,6 +6,7 @@ import {
   type TargetBarcodeFormat,
   useBarcodeScannerOutput,
 } from 'react-native-vision-camera-barcode-scanner';
+import { latestOnly } from '#/utils/latestOnly';
 
 /** The codes on the company's own labels. */
 export const PRODUCT_CODE_FORMATS: TargetBarcodeFormat[] = ['code-128', 'code-39', 'ean-13', 'ean-8'];
@@ -46,6 +47,7 @@ export function ScanCamera({
   onStopped,
 }: Props) {
   const camera = useRef<CameraRef>(null);
+  const [torchChanges] = useState(latestOnly);
   const output = useBarcodeScannerOutput({
     barcodeFormats: formats,
     outputResolution: 'full',
@@ -59,7 +61,13 @@ export function ScanCamera({
       await camera.current?.focusTo({ x, y });
     },
     async setTorch(isOn) {
-      await camera.current?.controller?.setTorchMode(isOn ? 'on' : 'off');
+      const controller = camera.current?.controller;
+      const isNewest = torchChanges.next();
+      // While a phone brightens the picture itself, it refuses the torch: one takes the place of the other.
+      const canBrighten = device.supportsLowLightBoost;
+      if (canBrighten && isOn) await controller?.configure({ enableLowLightBoost: false });
+      if (isNewest()) await controller?.setTorchMode(isOn ? 'on' : 'off');
+      if (canBrighten && !isOn && isNewest()) await controller?.configure({ enableLowLightBoost: true });
     },
   }));
   return (

@@ -47,7 +47,8 @@ export function useScanCamera({ screenName, frame, isPaused = false, asksPermiss
     /** For the `ScanView`. */
     view: {
       camera,
-      device: hasCamera ? device : undefined,
+      // Android has one camera for all pages: set up by one, it stays black on the others until they begin anew.
+      device: hasCamera && isInFront ? device : undefined,
       isActive,
       frame,
       onFramePress: focusFrame,

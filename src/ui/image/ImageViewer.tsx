@@ -64,7 +64,7 @@ function OpenImageViewer({
         {showCloseButton && (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={t('Close')}
+            accessibilityLabel={t('close')}
             onPress={onClose}
             style={styles.closeButton}
           >

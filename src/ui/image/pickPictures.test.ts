@@ -17,6 +17,23 @@ test('one picture of the camera, several of the album', async () => {
 });
 
 test.each([
+  ['image/heic', 0.95, 'image/jpeg'],
+  ['image/webp', 0.95, 'image/jpeg'],
+  ['image/gif', 0.95, 'image/jpeg'],
+  ['image/gif', 1, 'image/gif'],
+  ['image/heic', 1, 'image/jpeg'],
+  [undefined, 0.95, 'image/png'],
+] as const)('a photo of type %s, picked with a quality of %d, is %s', async (type, quality, mime) => {
+  host.album.lay({ type });
+  expect(await pickPictures({ source: 'album', quality })).toMatchObject([{ mime }]);
+});
+
+test('a photo that the phone can’t read stays what it is', async () => {
+  host.album.lay({ type: 'image/heic', isBroken: true });
+  expect(await pickPictures({ source: 'album', quality: 0.95 })).toMatchObject([{ mime: 'image/heic' }]);
+});
+
+test.each([
   ['album', { didCancel: true }, 'E_PICKER_CANCELLED'],
   ['album', { errorCode: 'permission' }, 'E_NO_LIBRARY_PERMISSION'],
   ['camera', { errorCode: 'permission' }, 'E_NO_CAMERA_PERMISSION'],

@@ -64,7 +64,7 @@ export async function pickPictures({
   }
   if (answer.errorCode) throw new PickFailure('E_PICKER_FAILED', answer.errorMessage ?? answer.errorCode);
   if (!answer.assets?.length) throw new PickFailure('E_PICKER_CANCELLED');
-  return answer.assets.map(pictureOf);
+  return answer.assets.map(asset => pictureOf(asset, quality));
 }
 
 /** An app that names the camera among its permissions may open the phone's camera only with this one granted. */
@@ -73,14 +73,16 @@ async function askForCamera(): Promise<void> {
   if (answer !== PermissionsAndroid.RESULTS.GRANTED) throw new PickFailure('E_NO_CAMERA_PERMISSION');
 }
 
-function pictureOf({
-  uri = '',
-  type,
-  width = 0,
-  height = 0,
-  fileSize,
-  fileName,
-  base64,
-}: Asset): PickedPicture {
-  return { path: uri, mime: type, width, height, size: fileSize, filename: fileName, data: base64 };
+function pictureOf(asset: Asset, quality: number): PickedPicture {
+  const { uri = '', width = 0, height = 0, fileSize, fileName, base64 } = asset;
+  const mime = writtenType(asset, quality);
+  return { path: uri, mime, width, height, size: fileSize, filename: fileName, data: base64 };
+}
+
+/**
+ * Below full quality the picker makes a JPEG of all but PNG, and goes on naming the former type. What it can't read stays
+ * as it was, and has no width.
+ */
+function writtenType({ type, width = 0 }: Asset, quality: number): string | undefined {
+  return type && type !== 'image/png' && width > 0 && quality < 1 ? 'image/jpeg' : type;
 }

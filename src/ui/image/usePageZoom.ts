@@ -80,13 +80,19 @@ export function usePageZoom({ width, height, isCurrent, tapToCloseEnabled, onReq
   }
 
   const pinch = usePinchGesture({
+    // By itself it begins after 16 points and more, but the pager takes the touch after 8.
+    onTouchesMove: event => {
+      'worklet';
+      if (event.allTouches.length > 1) GestureStateManager.activate(event.handlerTag);
+    },
     onUpdate: event => {
       'worklet';
-      scale.set(savedScale.get() * event.scale);
+      // Fingers that haven't parted yet leave a picture that still springs alone.
+      if (event.scale !== 1) scale.set(savedScale.get() * event.scale);
     },
-    onDeactivate: () => {
+    onDeactivate: event => {
       'worklet';
-      const reached = scale.get();
+      const reached = savedScale.get() * event.scale;
       const settledScale = clampScale(reached);
       if (settledScale !== reached) scale.set(withSpring(settledScale));
       settle(settledScale);
