@@ -52,6 +52,64 @@ test('the goods take the discount of a chosen customer, and the currency that th
   await expect(page.getByText('USD')).toBeVisible();
 });
 
+test('a customer who is created during a sale brings a discount, though the phone hears of it late', async ({
+  page,
+  phone,
+  server,
+}) => {
+  await typeOrder(page, phone);
+  await phone.type(page.getByLabel('Select a customer'), 'New shop');
+  await button(page, '+ New customer').tap();
+  await button(page, 'Store').tap();
+  await button(page, 'Save').tap();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  const { document } = saleOrderStore.ordersOf(server).at(-1) ?? {};
+  expect(rowsOf(document?.detail)).toMatchObject([{ discount: '0.9' }]);
+});
+
+test('a slip in the customer’s name changes no discount, and goods entered meanwhile have theirs', async ({
+  page,
+  phone,
+  server,
+}) => {
+  const customer = page.getByLabel('Select a customer');
+  const chooseCustomer = async () => {
+    await phone.type(customer, 'García Moda');
+    await page.getByRole('menuitem', { name: 'García Modas', exact: true }).tap();
+    await expect(button(page, 'Edit')).toBeVisible();
+  };
+  const openGoods = async (productNo: string) => {
+    await button(page, 'Add product').tap();
+    await button(page, `product-list-item-${productNo}`).tap();
+    await page.getByLabel('product-selection-cart-plus').nth(1).tap();
+  };
+  const closeGoods = async () => {
+    await page.getByLabel('product-selection-close').tap();
+    await lookAgain(page);
+  };
+  await typeOrder(page, phone);
+  await chooseCustomer();
+  await openGoods('C26029');
+  await page.getByLabel('product-selection-cart-edit-discount').tap();
+  await phone.type(page.getByRole('textbox', { name: 'Discount' }), '7');
+  await button(page, 'Confirm').tap();
+  await closeGoods();
+
+  await phone.type(customer, 'García Modasx');
+  // The order may wait on the phone meanwhile.
+  await expect(page.getByText('No data')).toBeVisible();
+  await phone.start({ route: 'SalesOrder' });
+  await button(page, 'Restore').tap();
+  await openGoods('C26067');
+  await closeGoods();
+  await chooseCustomer();
+  await button(page, 'Save').tap();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  const lines = rowsOf(saleOrderStore.ordersOf(server).at(-1)?.document.detail);
+  const paid = Object.fromEntries(lines.map(({ product_id, discount }) => [product_id, Number(discount)]));
+  expect(paid).toEqual({ 3: 0.9, 29: 0.93, 67: 0.9 });
+});
+
 test('a saved sale’s goods go where they were to go, though its customer was typed over', async ({
   page,
   phone,
@@ -192,6 +250,7 @@ test('pictures are added to a sale, put in order before the save, and removed af
 }) => {
   const pictures = page.getByLabel('sales-order-attachment-image');
   await typeOrder(page, phone);
+  await phone.layInAlbum({ type: 'image/heic' });
   await page.getByRole('tab', { name: 'More' }).tap();
   await page.getByLabel('sales-order-attachment-add').tap();
   await button(page, 'Choose from album').tap();

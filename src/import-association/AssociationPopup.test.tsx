@@ -87,11 +87,31 @@ test('a product that the host has created is linked, with its picture', async ()
   const newItem = expect.stringContaining('newProductAction?productName=N-1');
   const opened = { module: 'AppRouter', method: 'openUrl', args: [newItem, {}] };
   await waitFor(() => expect(company.host.calls).toContainEqual(opened), patiently);
-  await act(async () => company.host.emit('NativeNotNewProduct', { productID: 1 }));
-  await screen.findByLabelText('product-image-preview', { includeHiddenElements: true }, patiently);
+  // The phone hears of it late.
+  company.host.answer('AppDataRepository', 'syncDataWithServer', async () => {
+    await new Promise(resolve => setTimeout(resolve, 200));
+    await company.host.sql(`INSERT INTO product (id, product_no, to_hide) VALUES (9999, 'N-1', 1);
+      INSERT INTO gallery (id, relation_type, relation_id, file_url) VALUES (99999, 1, 9999, 'new.png');
+      INSERT INTO product_price_extend (id, product_id, type, currency_id, price) VALUES (999999, 9999, 1, 2, '8.5')`);
+  });
+  await act(async () => company.host.emit('NativeNotNewProduct', { productID: 9999 }));
+  // Confirming waits for what the product brings along.
   await press('Confirm');
   await waitFor(() => expect(onConfirm).toHaveBeenCalled(), patiently);
   expect(onConfirm.mock.calls).toMatchObject([
-    [[{ local: { localProductId: '1', localProductNo: 'N-1', imageUrl: expect.any(String) } }]],
+    [
+      [
+        {
+          local: {
+            localProductId: '9999',
+            localProductNo: 'N-1',
+            imageUrl: expect.stringContaining('new.png'),
+            priceFields: expect.arrayContaining([
+              expect.objectContaining({ kind: 'purchase', value: '8.5' }),
+            ]),
+          },
+        },
+      ],
+    ],
   ]);
 });

@@ -56,6 +56,7 @@ export function AssociationPopup({
     if (!onConfirm) return;
     const isCurrent = confirming.next();
     await list.current?.leaveFields();
+    await list.current?.settled();
     const rows = await saveAssociationDraft(latest.current?.rows ?? []);
     if (isCurrent()) onConfirm(rows);
   }

@@ -2,6 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { openPage } from '#/bridge/nativeHelpers';
 import { useNewRecordNotice } from '#/bridge/useNativeEvent';
 import { hasRight } from '#/config/hasRight';
+import { copyNewRecord } from '#/data/copyNewRecord';
 import { type FactoryClassId, getInstockModeConfig } from '#/instock-lookups/instockModes';
 import { useAppStore } from '#/store/useAppStore';
 import { textOf } from '#/utils/textOf';
@@ -70,19 +71,20 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
   const { change, factoryClassId, productFactoryEnabled, spreadsChoices } = options;
   const configuration = useAppStore(state => state.fixConfiguration);
   const mode = getInstockModeConfig(factoryClassId, configuration);
-  const { canAddProduct, creation } = mode.associationProductAutocomplete;
+  const { canAddProduct, creation, dataSource } = mode.associationProductAutocomplete;
   const lookUps = useRef(new Set<Promise<void>>());
   const pendingItem = useRef<PendingCreation>(undefined);
   const [newSpecification, setNewSpecification] = useState<NewSpecification>();
   const mayCreate = (object: string) => hasRight(configuration.purview, object, 'insert');
 
-  function chooseItem(rowKey: string, item: MappingChoice) {
+  /** What the item brings along is looked up once it is `known` to the phone. */
+  function chooseItem(rowKey: string, item: MappingChoice, known = Promise.resolve()) {
     options.onEdit?.();
     change(latest => withLocalItem(latest, rowKey, item));
     if (item.id === '') return;
-    const lookUp = lookUpLocalItem(rowKey, item.id, { factoryClassId, prices: options.prices }, change).then(
-      () => void lookUps.current.delete(lookUp),
-    );
+    const lookUp = known
+      .then(() => lookUpLocalItem(rowKey, item.id, { factoryClassId, prices: options.prices }, change))
+      .then(() => void lookUps.current.delete(lookUp));
     lookUps.current.add(lookUp);
   }
 
@@ -135,7 +137,8 @@ export function useAssociationEditing(options: AssociationEditingOptions): {
     const item = resolveNativeProductCreation(pendingItem.current, notice, creation);
     if (!item) return;
     pendingItem.current = undefined;
-    chooseItem(item.productKey, { id: item.productId, name: item.productNo });
+    const choice = { id: item.productId, name: item.productNo };
+    chooseItem(item.productKey, choice, copyNewRecord(dataSource, item.productId));
   });
 
   // The keyboard of the field that asked leaves first.

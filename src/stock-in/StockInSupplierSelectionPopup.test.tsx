@@ -33,6 +33,16 @@ test('a supplier is found by name, or created on a page of the host', async () =
   );
   expect(onSelect).toHaveBeenCalledTimes(2);
 
+  // Told without the currency in which the supplier is paid.
+  company.server.database.run(`INSERT INTO company (id, comp_name, comp_type, currency_id, to_hide) VALUES (902, 'Nuova', 2, 3, 1);
+    INSERT INTO factory_class_info (factory_id, factory_class_id) VALUES (902, 1)`);
+  fireEvent.press(screen.getByRole('button', { name: 'Add' }));
+  await tell({ factoryID: 902 });
+  await waitFor(() =>
+    expect(onSelect.mock.lastCall?.[0]).toEqual({ id: '902', comp_name: 'Nuova', currency_id: '3' }),
+  );
+  expect(onSelect).toHaveBeenCalledTimes(3);
+
   // Closed before the phone has answered.
   fireEvent.press(screen.getByRole('button', { name: 'Add' }));
   await act(async () => {
@@ -40,5 +50,5 @@ test('a supplier is found by name, or created on a page of the host', async () =
     screen.rerender(popup(false));
   });
   await act(() => new Promise(resolve => setTimeout(resolve, 200)));
-  expect(onSelect).toHaveBeenCalledTimes(2);
+  expect(onSelect).toHaveBeenCalledTimes(3);
 });

@@ -3,6 +3,7 @@ import { Dimensions, Keyboard, StyleSheet, View } from 'react-native';
 import { openHostPage } from '#/bridge/openHostPage';
 import type { HostRecord } from '#/bridge/platform';
 import { useNewRecordNotice } from '#/bridge/useNativeEvent';
+import { copyNewRecord } from '#/data/copyNewRecord';
 import { usePages } from '#/data/usePages';
 import { fetchSupplierCandidates, type SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { OrderPopup } from '#/order/form/OrderPopup';
@@ -170,6 +171,7 @@ async function createdSupplier(
 ): Promise<SupplierCandidate> {
   const comp_name = firstTextValue(notice.factoryName, typedName);
   const told = { id, comp_name, currency_id: firstTextValue(notice.currency_id, notice.currencyID) };
+  if (told.currency_id === '') await copyNewRecord('supplier', id);
   try {
     const { suppliers } = await fetchSupplierCandidates(comp_name, { limit: PAGE_SIZE });
     return suppliers.find(supplier => trimmedText(supplier.id) === id) ?? told;

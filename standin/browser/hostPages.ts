@@ -6,6 +6,8 @@ interface NewRecord {
   tables: string[];
 }
 
+const COPY_DELAY = 2000;
+
 const newSupplier = { notice: 'NativeNotNewFactory', tables: ['company', 'factory_class_info'] };
 const newRecords: Record<string, NewRecord> = {
   newFactoryAction: newSupplier,
@@ -40,9 +42,10 @@ export function showHostPage(url: string, host: Host, requestId?: string): void 
     const store = async () => {
       address.searchParams.set('action', action);
       const stored = await (await fetch(`/standin/hostPage?${address.searchParams}`)).json();
-      await host.modules.AppDataRepository?.syncDataWithServer?.(record.tables);
       host.emit(record.notice, stored);
       leave({ success: true, data: stored });
+      // A phone may hear of the record before its database has it.
+      setTimeout(() => host.modules.AppDataRepository?.syncDataWithServer?.(record.tables), COPY_DELAY);
     };
     page.append(' ', button('Store', store));
   }

@@ -20,8 +20,8 @@ function newClient({ rows, run }: ServerState, page: URLSearchParams) {
   const id = Number(last?.id);
   const name = page.get('clientName') || `Customer ${id}`;
   run(
-    `INSERT INTO company (id, comp_type, comp_name, comp_no, currency_id, detail_type, employee_id, to_hide)
-     VALUES (:id, 1, :name, :number, 2, 1, 1, 1)`,
+    `INSERT INTO company (id, comp_type, comp_name, comp_no, currency_id, detail_type, employee_id, discount, to_hide)
+     VALUES (:id, 1, :name, :number, 2, 1, 1, 10, 1)`,
     { id, name, number: `K${String(id).padStart(5, '0')}` },
   );
   return { clientID: String(id), clientName: name };

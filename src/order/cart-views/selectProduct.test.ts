@@ -22,6 +22,9 @@ test('a product that was just created comes into the cart, unless nobody knows i
   expect(await addCreatedProduct(selection, shirt)).toBe(true);
   expect(cart().activeProduct).toMatchObject({ product: { id: shirt }, quantity: 0 });
   expect(await addCreatedProduct(selection, shirt)).toBe(false);
+
+  company.server.run("INSERT INTO product (id, product_no, to_hide) VALUES (9999, 'N9999', 1)");
+  expect(await addCreatedProduct(selection, '9999')).toBe(true);
 });
 
 test('the configuration may change with a new product: it is read once more', async () => {

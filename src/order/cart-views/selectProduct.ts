@@ -1,3 +1,4 @@
+import { copyNewRecord } from '#/data/copyNewRecord';
 import type { LiveCart, OrderProductCart } from '#/order/cart/OrderProductCart';
 import type { ProductListItem } from '#/products/productTypes';
 
@@ -35,6 +36,7 @@ export async function addCreatedProduct(
   { live, signal, onBeforeCartOpen }: ProductSelection,
   productId: string,
 ): Promise<boolean | undefined> {
+  await copyNewRecord('product', productId);
   await onBeforeCartOpen(productId, signal);
   const isNew = !holdsProduct(live.latest(), productId);
   const add = () => {

@@ -14,6 +14,7 @@ import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { hasRight } from '#/config/hasRight';
+import { copyNewRecord } from '#/data/copyNewRecord';
 import type { CustomerSelection } from '#/order/lines/customerPatches';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import type { AnchorRef } from '#/ui/anchored/useAnchorFrame';
@@ -173,17 +174,18 @@ export function SalesOrderCustomerPicker({
       config.objectForNestedKeyPath('login_user.sys_country_id'),
     ).catch(() => customer);
 
-  function choose(customer: CustomerSelection) {
+  /** The name shows at once; `known` is what the phone knows of the customer, now or soon. */
+  function choose(customer: CustomerSelection, known = Promise.resolve(customer)) {
     const name = customer.value ?? '';
     show(name);
     Object.assign(entry.current, { committed: name, isChosen: true });
     // Nothing else that closes a keyboard: by now it may be the next field's.
     close();
-    followCustomerChoice(handOver(customer, choice.next()));
+    followCustomerChoice(handOver(known, choice.next()));
   }
 
-  async function handOver(customer: CustomerSelection, isCurrent: () => boolean) {
-    const completed = await complete(customer);
+  async function handOver(customer: Promise<CustomerSelection>, isCurrent: () => boolean) {
+    const completed = await complete(await customer);
     if (isCurrent()) await onChange(completed);
   }
 
@@ -274,13 +276,22 @@ export function SalesOrderCustomerPicker({
     const key = `${id}\n${name}`;
     if (id === '' || key === lastHostCustomer.current) return;
     lastHostCustomer.current = key;
-    const found = await loadLocalCustomerById(executeSql, id).catch(() => null);
-    if (key !== lastHostCustomer.current) return;
-    // The host may not have written a new customer to the database yet.
-    const customer = found ?? (name === '' ? undefined : { id, value: name, name });
-    if (!customer) return;
+    const read = () => loadLocalCustomerById(executeSql, id).catch(() => null);
+    const found = await read();
+    if (key !== lastHostCustomer.current || (!found && name === '')) return;
     setRefreshes(count => count + 1);
-    choose(customer);
+    if (found) {
+      choose(found);
+      return;
+    }
+    const created = { id, value: name, name };
+    // Whoever was the customer before is it no longer.
+    onInputTextChange?.(name);
+    const readLate = async () => {
+      await copyNewRecord('customer', id);
+      return (await read()) ?? created;
+    };
+    choose(created, readLate());
   });
   const screen = useContext(NavigationContext);
   useEffect(

@@ -2,6 +2,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
+import type { CustomerSelection } from '#/order/lines/customerPatches';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { customerChoicesMade, followCustomerChoice } from './customerChoices';
@@ -11,6 +12,7 @@ const company = withSampleCompany();
 const queries = new QueryClient();
 afterAll(() => queries.clear());
 const changes = jest.fn();
+let chosen: CustomerSelection | null;
 beforeEach(() => {
   changes.mockClear();
   jest
@@ -32,9 +34,10 @@ function Order({ customer: first = { id: '', name: '' }, isNew, editable }: Sett
       customerName={customer.name}
       customerEditable={editable}
       autoLoadDefaultCustomer={isNew}
-      onCustomerChange={(chosen, meta) => {
-        changes(chosen?.name, meta?.source);
-        setCustomer({ id: chosen?.id ?? '', name: chosen?.name ?? '' });
+      onCustomerChange={(next, meta) => {
+        chosen = next;
+        changes(next?.name, meta?.source);
+        setCustomer({ id: next?.id ?? '', name: next?.name ?? '' });
       }}
       onCustomerInputChange={name => setCustomer({ id: '', name })}
     />
@@ -132,6 +135,48 @@ test('a customer of the host’s form is taken once, even before the phone knows
   await waitFor(() => expect(changes).toHaveBeenCalledWith('Just created', undefined));
   await wait(100);
   expect(changes).toHaveBeenCalledTimes(1);
+});
+
+describe('a customer who is created while the phone is slow to hear of it', () => {
+  let copied = (_: unknown) => {};
+  beforeEach(async () => {
+    company.host.answer('AppDataRepository', 'syncDataWithServer', () => {
+      return new Promise(resolve => {
+        copied = resolve;
+      });
+    });
+    await company.host.sql('DELETE FROM company WHERE id = 88888');
+    open({ customer: { id: '1', name: 'Kowalski Odzież' } });
+    await tell({ clientID: '88888', clientName: 'New shop' });
+    await waitFor(() => expect(input().props.value).toBe('New shop'));
+    expect(changes).not.toHaveBeenCalled();
+  });
+  const arrive = () =>
+    act(async () => {
+      await company.host.sql(`INSERT INTO company (id, comp_name, comp_type, discount, to_hide)
+        VALUES (88888, 'New shop', 1, 10, 1)`);
+      copied('sync_success');
+    });
+
+  test('brings the own terms, and a save waits for them', async () => {
+    const made = customerChoicesMade();
+    await arrive();
+    await act(() => made);
+    expect(changes.mock.calls).toEqual([['New shop', undefined]]);
+    expect(chosen).toMatchObject({ id: '88888', discount: '10' });
+  });
+
+  test.each([
+    ['types another name', 'Conti Bout', []],
+    ['chooses another one', 'Conti Boutique', [['Conti Boutique', undefined]]],
+  ])('makes way for a user who %s', async (_, name, expected) => {
+    type(name);
+    await wait(500);
+    await arrive();
+    await act(customerChoicesMade);
+    expect(changes.mock.calls).toEqual(expected);
+    expect(input().props.value).toBe(name);
+  });
 });
 
 test('an order that keeps its customer can’t be given another one', async () => {

@@ -51,7 +51,8 @@ test('a supplier is picked for the screen below, or created on a page of the hos
   // It points there once for good.
   expect(appKeyValueStorage.getString('SUPPLIER_GUIDE')).toBe('true');
 
-  await company.host.sql(`INSERT INTO company (id, comp_name, comp_type, to_hide) VALUES (999999, 'nuova', 2, 1);
+  // The phone hears of it late.
+  company.server.database.run(`INSERT INTO company (id, comp_name, comp_type, to_hide) VALUES (999999, 'nuova', 2, 1);
     INSERT INTO factory_class_info (factory_id, factory_class_id) VALUES (999999, 1)`);
   await tell({ factoryName: 'nuova' });
   expect(screen.queryByRole('button', { name: 'nuova' })).toBeNull();

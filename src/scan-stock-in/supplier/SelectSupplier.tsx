@@ -4,6 +4,7 @@ import { noDataPicture } from '#/assets/appPictures';
 import { closeScreens } from '#/bridge/closeScreens';
 import { openHostPage } from '#/bridge/openHostPage';
 import { useNativeEvent } from '#/bridge/useNativeEvent';
+import { copyNewRecord } from '#/data/copyNewRecord';
 import { usePages } from '#/data/usePages';
 import { type FactoryClassId, PRODUCT_INSTOCK_FACTORY_CLASS_ID } from '#/instock-lookups/instockModes';
 import { fetchSupplierCandidates, type SupplierCandidate } from '#/instock-lookups/supplierCandidates';
@@ -79,8 +80,9 @@ export function SelectSupplier({ navigation, route }: ScreenProps<'SelectSupplie
     searchLater(typed);
   }
 
-  useNativeEvent('NativeNotNewFactory', ({ factoryID, factoryName }) => {
+  useNativeEvent('NativeNotNewFactory', async ({ factoryID, factoryName }) => {
     if (textOf(factoryID) === '') return;
+    await copyNewRecord('supplier', textOf(factoryID));
     const name = trimmedText(factoryName);
     // For whom it was created is known only of the page in front.
     if (name === '' || name === text.trim() || !navigation.isFocused()) void search();
