@@ -95,11 +95,15 @@ test('a saved return keeps its discounts, though its customer was typed over', a
   const customer = page.getByLabel('Select a customer');
   await expect(customer).toHaveValue('Dziewiarstwo Wiśniewska');
   await phone.type(customer, 'Dziewiarstwo Wi');
+  await phone.back();
+  await addTypedGoods(page);
+  await phone.type(customer, 'Dziewiarstwo Wi');
   await page.getByRole('menuitem', { name: 'Dziewiarstwo Wiśniewska', exact: true }).tap();
   await expect(button(page, 'Edit')).toBeVisible();
   await button(page, 'Save').tap();
   await expect.poll(() => stored()?.lock_version).toBe('2');
-  expect(discounts()).toEqual(before);
+  // What was added while the name was typed has the customer's own.
+  expect(discounts()).toEqual([...before, 0.95]);
 });
 
 test('a return stays on the page until a slow or refusing server has taken it', async ({

@@ -1,5 +1,4 @@
-import { useFormerCustomer } from '#/order/customer/useFormerCustomer';
-import { customerInputTextPatch } from '#/order/lines/customerPatches';
+import { lastCustomerId, typedCustomerPatch } from '#/order/customer/formerCustomer';
 import type { OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
 import { SalesOrderCurrencyTab } from '#/sales-order/SalesOrderCurrencyTab';
@@ -11,8 +10,6 @@ import { returnOrderCurrencyPatch, returnOrderCustomerPatch } from './returnOrde
 export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
   const { mode, draft, onDraftChange } = props;
   const { getDraft } = useOrderWorkflow();
-  /** Chosen again, they bring no new discount. */
-  const former = useFormerCustomer(mode);
   return (
     <ReturnOrderHeaderTitle
       customerId={draft.customerId}
@@ -22,16 +19,13 @@ export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
       onInteractionChange={props.onInteractionChange}
       onCustomerChange={(customer, meta) => {
         const current = getDraft();
-        const formerCustomerId = former.idBefore(current);
-        if (customer) former.forget();
-        const isAnother = trimmedText(customer?.id) !== formerCustomerId;
+        const isAnother = trimmedText(customer?.id) !== lastCustomerId(current);
         const bringsDiscount = isAnother && meta?.source !== 'autoDefault';
         onDraftChange(returnOrderCustomerPatch(current, customer, { bringsDiscount }));
       }}
-      onCustomerInputChange={name => {
-        former.typeOver(getDraft());
-        onDraftChange({ ...customerInputTextPatch(name), relatedSalesOrders: [] });
-      }}
+      onCustomerInputChange={name =>
+        onDraftChange({ ...typedCustomerPatch(getDraft(), name), relatedSalesOrders: [] })
+      }
       rightAccessory={
         // Also where there is nothing to choose: it gives the order its currency's code and symbol.
         <SalesOrderCurrencyTab

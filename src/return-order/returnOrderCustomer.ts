@@ -21,6 +21,7 @@ export function returnOrderCustomerPatch(
   const profile = customer?.profile;
   return buildReturnOrderTaxAmountPatch(draft, {
     ...patch,
+    formerCustomer: undefined,
     ...salesOrderCustomerSalesmanPatch(draft, customer),
     ...(draft.taxEnabled && profile && { taxRate: profile.iva ?? '' }),
     ...(customer &&

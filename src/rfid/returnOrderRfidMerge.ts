@@ -1,3 +1,4 @@
+import { customerDiscount } from '#/order/customer/formerCustomer';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { normalizedEpc } from '#/order/lines/normalizedEpc';
@@ -179,7 +180,7 @@ async function addToCurrentDraft(
 }
 
 async function addToDraft(tags: readonly SoldEpcException[], draft: OrderDraft): Promise<Added> {
-  const clientDiscount = draft.customerProfile?.discount;
+  const clientDiscount = customerDiscount(draft);
   const epcs = activeEpcs(draft);
   const placed = addSoldEpcsToReturnItems(tags, draft.items, epcs);
   const located = await assignNewRfidItemWarehouses(draft.items, placed, 'return-order');

@@ -1,3 +1,4 @@
+import { customerDiscount } from '#/order/customer/formerCustomer';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { SoldEpcException } from '#/order/draft/rfidExceptions';
 import { parseDiscountPercent } from '#/order/lines/discountPercent';
@@ -138,7 +139,7 @@ async function withPrices(draft: OrderDraft, merged: readonly OrderItem[]): Prom
   const unchanged = new Set(draft.items);
   if (merged.every(line => unchanged.has(line))) return merged;
   const known = new Set(draft.items.map(({ id }) => id));
-  const clientDiscount = draft.customerProfile?.discount;
+  const clientDiscount = customerDiscount(draft);
   const priced = merged.map(line => {
     if (unchanged.has(line)) return line;
     const discount =

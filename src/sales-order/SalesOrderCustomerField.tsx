@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
+import { lastCustomerId, typedCustomerPatch } from '#/order/customer/formerCustomer';
 import type { CustomerChangeMeta } from '#/order/customer/SalesOrderCustomerPicker';
 import { SalesOrderHeaderTitle } from '#/order/customer/SalesOrderHeaderTitle';
-import { useFormerCustomer } from '#/order/customer/useFormerCustomer';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
-import { type CustomerSelection, customerInputTextPatch } from '#/order/lines/customerPatches';
+import type { CustomerSelection } from '#/order/lines/customerPatches';
 import { buildSalesOrderAmountPatch } from '#/order/lines/orderTotals';
 import {
   canEditSalesOrderCurrency,
@@ -21,8 +21,6 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
   const { getDraft } = useOrderWorkflow();
   /** Each choice looks up an address; only the newest counts. */
   const newestChange = useRef(0);
-  /** Chosen again, they bring no new discount, and a saved order keeps its address. */
-  const former = useFormerCustomer(mode);
   useEffect(() => {
     newestChange.current += 1;
   }, [mode]);
@@ -32,7 +30,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
     const change = newestChange.current;
     const before = getDraft();
     const isDefault = meta?.source === 'autoDefault';
-    const formerCustomerId = former.idBefore(before);
+    const formerCustomerId = lastCustomerId(before);
     const address = await addressOfNewCustomer(before, customer, {
       formerCustomerId,
       isCreate: mode === 'create',
@@ -41,7 +39,6 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
 
     const now = getDraft();
     if (change !== newestChange.current || now.customerId !== before.customerId) return;
-    if (customer) former.forget();
     const isAddressChanged = now.shippingAddress !== before.shippingAddress;
     const patch = salesOrderCustomerPatch(now, customer, {
       shippingAddress: isAddressChanged ? now.shippingAddress : address,
@@ -69,8 +66,7 @@ export function SalesOrderCustomerField(props: OrderPrimaryFieldArgs) {
       onCustomerChange={choose}
       onCustomerInputChange={name => {
         newestChange.current += 1;
-        former.typeOver(getDraft());
-        onDraftChange(customerInputTextPatch(name));
+        onDraftChange(typedCustomerPatch(getDraft(), name));
       }}
       rightAccessory={
         salesOrderUsesMultipleCurrencies() && (

@@ -49,6 +49,7 @@ export function salesOrderCustomerPatch(
     customerTypeId: textValue(customer?.type),
     customerTypeName: AppFixedConfigAccessor.multiClient() ? (customer?.typeName ?? '') : '',
     customerProfile: profile ?? null,
+    formerCustomer: undefined,
     ...salesOrderCustomerSalesmanPatch(draft, customer),
     shippingAddress,
     ...(draft.taxEnabled && { taxRate: profile?.iva ?? '' }),

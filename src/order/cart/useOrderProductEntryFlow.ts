@@ -3,6 +3,7 @@ import { AppState } from 'react-native';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
+import { customerDiscount } from '#/order/customer/formerCustomer';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import { type ConfigReader, resolveOrderConfigValue } from '#/order/lines/configReading';
@@ -99,7 +100,7 @@ function cartContext(
     orderDate,
     excludeSaleOrderIds,
     clientTypeId: draft.customerTypeId,
-    clientDiscount: draft.customerProfile?.discount,
+    clientDiscount: customerDiscount(draft),
     currencyId: trimmedText(supplier?.currencyId) || currencyId,
     ...(supplier && {
       supplierId: trimmedText(supplier.supplierId),

@@ -20,6 +20,8 @@ export interface OrderDraft {
   customerTypeId: string;
   customerTypeName: string;
   customerProfile: CustomerProfile | null;
+  /** Sales and return orders: whose name is being typed over. */
+  formerCustomer?: { id: string; discount?: string };
   currencyId: string;
   /** The code, such as EUR; the id until it is known. */
   currencyName: string;

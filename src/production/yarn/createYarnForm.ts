@@ -9,8 +9,10 @@ import type { ProductionSettings } from './productionSettings';
 import { type ChangeSendOuts, chooseFactory, type OutsourcingRow } from './sendOuts';
 import {
   emptyForm,
+  isPricedForAnother,
   syncProcessesWithYarnType,
-  withClientInfo,
+  withBrand,
+  withLastFactories,
   withoutProductInfo,
   withProductInfo,
   type YarnForm,
@@ -84,35 +86,47 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     sendOutsOf,
     lookUpPrice,
 
-    chooseClient(client: Choice): Promise<void> {
+    /** A slip in their name leaves the brand as it is. */
+    async chooseClient(client: Choice): Promise<void> {
       changeHeader({ client });
-      return take(answers.client, lookUpClient(client.id), (form, info) => {
+      change(form => ({ ...form, infoClientId: form.infoClientId || client.id }));
+      if (client.id === '' || client.id === store.getState().brandClientId) {
+        answers.client.cancel();
+        return;
+      }
+      await take(answers.client, lookUpClient(client.id), (form, { brand_name, brand_pics }) => {
         answers.brand.cancel();
-        return withClientInfo(form, info);
+        return withBrand(form, brand_name, brand_pics);
       });
     },
     /** Its field tells of another name only when it is left. */
     typeOverProduct(): void {
       isProductTypedOver = true;
     },
-    /** A slip in its name that is put right at once leaves the order as it is. */
+    /** A slip in its name that is put right leaves the order as it is, but for what another customer has brought. */
     async chooseProduct(product: Choice): Promise<void> {
-      const { header, infoProductId } = store.getState();
-      const isAfterSlip = isProductTypedOver || header.product.id === '';
+      const form = store.getState();
+      const { client, product: former } = form.header;
+      const isAfterSlip = (isProductTypedOver || former.id === '') && product.id === form.infoProductId;
       isProductTypedOver = false;
       changeHeader({ product });
-      if (product.id === '' || (isAfterSlip && product.id === infoProductId)) {
+      if (product.id === '' || (isAfterSlip && !isPricedForAnother(form, client.id))) {
         answers.product.cancel();
         return;
       }
-      const request = lookUpProduct({ client_id: header.client.id, product_id: product.id });
-      await take(answers.product, request, withProductInfo, withoutProductInfo);
+      const request = lookUpProduct({ client_id: client.id, product_id: product.id });
+      const withInfo = isAfterSlip ? withLastFactories : withProductInfo;
+      await take(
+        answers.product,
+        request,
+        (current, info) => withInfo(current, info, client.id),
+        withoutProductInfo,
+      );
     },
     /** Its pictures lie on the phone. */
     chooseBrand({ id, value }: Choice): Promise<void> {
       answers.client.cancel();
-      changeHeader({ brand: value });
-      change(form => ({ ...form, brandPics: [] }));
+      change(form => withBrand(form, value, []));
       const { client } = store.getState().header;
       const request = client.id === '' || !/^\d/.test(id) ? undefined : getBrandPic(client.id, id);
       return take(answers.brand, Promise.resolve(request), (form, pictures) => ({
@@ -125,8 +139,7 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
       if (store.getState().header.client.id !== clientId) return;
       answers.client.cancel();
       answers.brand.cancel();
-      changeHeader({ brand });
-      change(form => ({ ...form, brandPics }));
+      change(form => withBrand(form, brand, brandPics));
     },
 
     chooseFactory: chooseFactoryOf,

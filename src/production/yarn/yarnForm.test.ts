@@ -399,6 +399,72 @@ test.each([
   expect(quantity()).toBe('');
 });
 
+test("another customer's order takes their factories and prices, though the product is the same", async () => {
+  const form = createYarnForm(settings);
+  const knittedFor: Record<string, object> = {
+    '1': { 7: { factory_id: 71, factory_name: 'First', fdml_price: '1.20' } },
+    '2': { 7: { factory_id: 72, factory_name: 'Second', fdml_price: '2.50' } },
+  };
+  askServer.mockImplementation(async ({ client_id }) => {
+    const { data } = productInfo(2);
+    return { status: 1, data: { ...data, last_process: knittedFor[String(client_id)] ?? [] } };
+  });
+  const chooseClient = (id: string) => form.chooseClient({ id, value: id });
+  async function retypeProduct() {
+    form.typeOverProduct();
+    await form.chooseProduct({ id: '2', value: 'P2' });
+  }
+  const knitter = () => {
+    const { company, price } = sendOutsOf(form.getState(), 7)[0] ?? {};
+    return [company?.value, price];
+  };
+  const quantity = () => form.getState().rows[0]?.quantity;
+
+  await chooseClient('1');
+  await retypeProduct();
+  form.change(state => withRowQuantity(state, state.rows[0]?.id ?? '', '30'));
+  // A slip in the customer's name, too, is nobody else.
+  for (const id of ['', '1']) {
+    await chooseClient(id);
+    await retypeProduct();
+    expect([...knitter(), quantity()]).toEqual(['First', '1.20', '30']);
+  }
+  await chooseClient('2');
+  await retypeProduct();
+  expect([...knitter(), quantity()]).toEqual(['Second', '2.50', '30']);
+  // Nobody has worked on it for them yet.
+  await chooseClient('3');
+  await retypeProduct();
+  expect([...knitter(), quantity()]).toEqual(['', '', '30']);
+});
+
+test("a slip in the customer's name leaves the order's brand, and another customer has their own", async () => {
+  const form = createYarnForm(settings);
+  askServer.mockImplementation(async ({ client_id = '' }) => ({
+    status: 1,
+    data: { brand_name: `Brand ${client_id}`, brand_pics: [] },
+  }));
+  const choose = (id: string) => form.chooseClient({ id, value: id });
+  const brand = () => form.getState().header.brand;
+  const record = readYarnProduction({ client_id: 1, brand_name: 'Nord' });
+  form.change(state => withRecord(state, record));
+  for (const id of ['', '1']) await choose(id);
+  expect(brand()).toBe('Nord');
+
+  await form.chooseBrand({ id: '', value: 'Luna' });
+  for (const id of ['', '1']) await choose(id);
+  expect(brand()).toBe('Luna');
+  // Its answer was no longer wanted.
+  const second = choose('2');
+  await choose('');
+  await second;
+  expect(brand()).toBe('Luna');
+  await choose('2');
+  expect(brand()).toBe('Brand 2');
+  await choose('1');
+  expect(brand()).toBe('Brand 1');
+});
+
 test('a product of which the server told nothing is asked for again, also after a slip', async () => {
   const form = await chosenProduct(1, []);
   askServer.mockResolvedValueOnce({ status: 0 }).mockResolvedValueOnce(productInfo(3));

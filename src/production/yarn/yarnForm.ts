@@ -1,7 +1,7 @@
 import { serverNumber } from '#/data/serverValues';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { generateUniqueKey } from '#/utils/randomText';
-import type { ClientInfo, ProductInfo } from './basicInfo';
+import type { ProductInfo } from './basicInfo';
 import {
   type ColorRow,
   colorRowsOf,
@@ -31,6 +31,8 @@ export interface YarnForm extends YarnOrderContents {
   gridProductId: string;
   /** The product that has filled the form, be it only with what it lacks. */
   infoProductId: string;
+  /** For whom its factories and prices were asked; the first customer where there was none yet. */
+  infoClientId: string;
   /** In the company's order. */
   processes: readonly ProcessStep[];
   /** The send-outs carry factories and prices of the product's last order, or of the copied one. */
@@ -38,10 +40,13 @@ export interface YarnForm extends YarnOrderContents {
   /** Answers that are awaited about the customer, the brand and the product. */
   openLookUps: number;
   brandPics: readonly ProductionPicture[];
+  /** The customer whose brand it is. */
+  brandClientId: string;
   productPics: readonly ProductionPicture[];
 }
 
 const nobody = { id: '', value: '' };
+const noFactory = { factory_id: '', factory_name: '', fdml_price: '' };
 
 export function emptyForm(settings: ProductionSettings, isEdit = false): YarnForm {
   const form: YarnForm = {
@@ -52,10 +57,12 @@ export function emptyForm(settings: ProductionSettings, isEdit = false): YarnFor
     ...emptyGrid(settings),
     gridProductId: '',
     infoProductId: '',
+    infoClientId: '',
     processes: [],
     processesPrefilled: false,
     openLookUps: 0,
     brandPics: [],
+    brandClientId: '',
     productPics: [],
   };
   return { ...form, processes: newSteps(form) };
@@ -138,45 +145,60 @@ export function withRecord(form: YarnForm, record: YarnProduction): YarnForm {
       gridProductId: record.product_id,
     }),
     infoProductId: record.product_id,
+    infoClientId: record.client_id,
     processesPrefilled: !isEdit,
     brandPics: record.brand_pics,
+    brandClientId: record.client_id,
     productPics: isEdit ? record.product_pics.slice(0, 1) : record.product_pics,
   };
   return { ...next, processes: newSteps(next) };
 }
 
-export function withClientInfo(form: YarnForm, { brand_name, brand_pics }: ClientInfo): YarnForm {
-  return { ...form, header: { ...form.header, brand: brand_name }, brandPics: brand_pics };
+export function withBrand(form: YarnForm, brand: string, brandPics: readonly ProductionPicture[]): YarnForm {
+  const brandClientId = form.header.client.id || form.brandClientId;
+  return { ...form, header: { ...form.header, brand }, brandPics, brandClientId };
+}
+
+/** Factories and prices are still those of another customer. While a name is typed, there is none. */
+export function isPricedForAnother({ infoClientId }: YarnForm, clientId: string): boolean {
+  return clientId !== '' && infoClientId !== '' && clientId !== infoClientId;
 }
 
 /** The product's yarns and colours, and who worked on it last. */
-export function withProductInfo(form: YarnForm, { cloth_fit, last_process, pics }: ProductInfo): YarnForm {
+export function withProductInfo(form: YarnForm, info: ProductInfo, clientId: string): YarnForm {
+  const { cloth_fit, pics } = info;
   const grid = cloth_fit.length > 0 ? gridOf(cloth_fit, form.settings) : emptyGrid(form.settings);
   const isColored = hasColoredYarn(grid.columns);
   const processes = form.processes.map(step => {
-    const last = last_process[step.id];
     const isActive = step.isActive && !(step.id === DYEING && isColored);
     return withSendOuts({ ...step, isActive }, sendOuts =>
-      sendOuts.map(sendOut => ({
-        ...sendOut,
-        outingData: noQuantities(grid),
-        ...(last && {
-          price: serverNumber(last.fdml_price) === 0 ? '' : last.fdml_price,
-          company: { id: last.factory_id, value: last.factory_name },
-          isPriceAwaited: false,
-        }),
-      })),
+      sendOuts.map(sendOut => ({ ...sendOut, outingData: noQuantities(grid) })),
     );
   });
-  return {
+  const next: YarnForm = {
     ...form,
     ...grid,
     gridProductId: cloth_fit.length > 0 ? form.header.product.id : '',
     infoProductId: form.header.product.id,
     processes,
-    processesPrefilled: true,
     productPics: pics.slice(0, 1),
   };
+  return withLastFactories(next, info, clientId);
+}
+
+/** Who worked on the product last for this customer; nobody who did for another. */
+export function withLastFactories(form: YarnForm, { last_process }: ProductInfo, clientId: string): YarnForm {
+  const otherwise = isPricedForAnother(form, clientId) ? noFactory : undefined;
+  const processes = form.processes.map(step => {
+    const last = last_process[step.id] ?? otherwise;
+    if (!last) return step;
+    const company = { id: last.factory_id, value: last.factory_name };
+    const price = serverNumber(last.fdml_price) === 0 ? '' : last.fdml_price;
+    return withSendOuts(step, sendOuts =>
+      sendOuts.map(sendOut => ({ ...sendOut, company, price, isPriceAwaited: false })),
+    );
+  });
+  return { ...form, processes, processesPrefilled: true, infoClientId: clientId || form.infoClientId };
 }
 
 /** Yarns and colours of the product that was chosen before don't stay; what was entered by hand does. */
@@ -184,7 +206,8 @@ export function withoutProductInfo(form: YarnForm): YarnForm {
   const { gridProductId, header } = form;
   const isAnothers = header.product.id !== '' && gridProductId !== '' && gridProductId !== header.product.id;
   if (!isAnothers) return form;
-  return { ...withProductInfo(form, { cloth_fit: [], last_process: {}, pics: [] }), infoProductId: '' };
+  const nothing = { cloth_fit: [], last_process: {}, pics: [] };
+  return { ...withProductInfo(form, nothing, form.infoClientId), infoProductId: '' };
 }
 
 /**
