@@ -17,10 +17,12 @@ export const test = base.extend<Fixtures>({
     const bundle = path.join(__dirname, '..', process.env.PHONE_BUILD ?? 'build/android', 'index.android.js');
     const phone = await startPhone({ bundle, company });
     await use(phone);
-    const { errors } = phone;
+    const { errors, log } = phone;
     await phone.stop();
     // No test passes while the app fails unseen.
     expect(errors).toEqual([]);
+    // Whoever gets a report of the phone's faults can read its log.
+    expect(log.filter(line => line.includes('session-'))).toEqual([]);
   },
 });
 

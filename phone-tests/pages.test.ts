@@ -36,6 +36,13 @@ for (let from = 0; from < places.length; from += AT_ONCE) {
     visitAll(phone, some));
 }
 
+test('the room for the navigation bar is kept once', async ({ phone }) => {
+  phone.open('BatchOperation', { params: { productPayloadKey: '60' } });
+  await phone.settled();
+  const lowest = phone.views().find(({ text }) => text === 'Delete');
+  expect(lowest?.y).toBeGreaterThan(screen.height - 2 * screen.navigationBar);
+});
+
 /** In one running app, as the host does it. */
 async function visitAll(phone: Phone, places: readonly Place[]): Promise<void> {
   const found: string[] = [];

@@ -1,4 +1,5 @@
 import type { Phone } from '#standin/phone/Phone';
+import { screen } from '#standin/phone/screen';
 import { expect, test } from './app';
 
 // Else a minus at 0 takes goods back.
@@ -34,6 +35,8 @@ test('a sale is typed, paid by bank transfer and stored', async ({ phone }) => {
   await phone.tap('ICBC Milano');
   await phone.tap('Confirm');
   await phone.tap('Save');
+  const lowest = phone.views().find(({ text }) => text === 'Invoice');
+  expect(lowest && lowest.y + lowest.height).toBeLessThan(screen.height - screen.navigationBar);
   await phone.tap('Details');
 
   const request = phone.requests.find(({ url }) => url.includes('/SaleOrder/insert'));
@@ -46,6 +49,18 @@ test('a sale is typed, paid by bank transfer and stored', async ({ phone }) => {
     'pay[1][money]': '50',
     'pay[1][bank_id]': '2',
   });
+});
+
+test('the number pad opens, though the page before was left with its keyboard open', async ({ phone }) => {
+  phone.open('SalesOrder');
+  await phone.settled();
+  await phone.tap('Add product');
+  await phone.tap('Company name');
+
+  phone.open('SalesOrder', { params: { mode: 'edit', id: '1' } });
+  await phone.tap('N26010');
+  await phone.tap('product-selection-cart-color-quantity-Black');
+  await phone.tap('number-pad-key-7');
 });
 
 /** Of several with one name, that in this row from the top. */

@@ -127,15 +127,16 @@ function useNavigationBarInset(inset: unknown) {
 function useKeyboardHeight() {
   useEffect(() => {
     const { setKeyboardHeight } = useAppStore.getState().actions;
-    const shown = Keyboard.addListener('keyboardDidShow', event =>
-      setKeyboardHeight(Math.max(0, event.endCoordinates?.height ?? 0)),
-    );
-    const hidden = Keyboard.addListener('keyboardDidHide', () => setKeyboardHeight(0));
-    setKeyboardHeight(Keyboard.metrics()?.height ?? 0);
+    // Android tells less than 0 of one that floats.
+    const store = () => setKeyboardHeight(Math.max(0, Keyboard.metrics()?.height ?? 0));
+    const shown = Keyboard.addListener('keyboardDidShow', store);
+    const hidden = Keyboard.addListener('keyboardDidHide', store);
+    store();
     return () => {
       shown.remove();
       hidden.remove();
-      setKeyboardHeight(0);
+      // The host may close a root late, under the keyboard of the next one.
+      store();
     };
   }, []);
 }

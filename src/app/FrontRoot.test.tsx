@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { BackHandler, DeviceEventEmitter, View } from 'react-native';
+import { BackHandler, DeviceEventEmitter, Keyboard, View } from 'react-native';
+import { useAppStore } from '#/store/useAppStore';
 import { epcOf } from '#standin/company/tags';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
@@ -43,6 +44,32 @@ test('the back button closes pages of the root in front only; a touched root com
   screen.unmount();
   await pressBack();
   expect(exitApp).toHaveBeenCalledTimes(2);
+});
+
+test('a keyboard that went with its window no longer counts as open', async () => {
+  const heights = () => [Keyboard.metrics()?.height ?? 0, useAppStore.getState().ui.keyboardHeight];
+  const showKeyboard = (height: number) =>
+    act(() => void DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { height, screenY: 452 } }));
+  const leaveField = jest.spyOn(Keyboard, 'dismiss');
+  await openScreen(company, 'ClientList');
+  const below = screen;
+  // A field that is written into by a scanner keeps the focus.
+  await openScreen(company, 'ClientList');
+  const covered = screen;
+  expect(leaveField).not.toHaveBeenCalled();
+
+  showKeyboard(260);
+  await openScreen(company, 'ClientList');
+  expect(leaveField).toHaveBeenCalledTimes(1);
+  expect(heights()).toEqual([0, 0]);
+
+  showKeyboard(260);
+  // The host closes a root late.
+  covered.unmount();
+  expect(heights()).toEqual([260, 260]);
+  screen.unmount();
+  expect(heights()).toEqual([0, 0]);
+  below.unmount();
 });
 
 test('reader, trigger and new records belong to the page in front; a scan that ran below goes on afterwards', async () => {

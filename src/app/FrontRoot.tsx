@@ -1,6 +1,13 @@
 import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
-import { BackHandler, type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import {
+  BackHandler,
+  DeviceEventEmitter,
+  type GestureResponderEvent,
+  Keyboard,
+  StyleSheet,
+  View,
+} from 'react-native';
 import { noteTouch } from '#/ui/quickTaps';
 
 type FocusEvent = 'focus' | 'blur';
@@ -35,13 +42,16 @@ class Root {
     if (covered === this) return;
     leaveRow(this);
     roots.push(this);
+    forgetKeyboard();
     covered?.tell('blur');
   }
 
   close(): void {
     const wasInFront = this.isFocused();
     leaveRow(this);
-    if (wasInFront) roots.at(-1)?.tell('focus');
+    if (!wasInFront) return;
+    forgetKeyboard();
+    roots.at(-1)?.tell('focus');
   }
 }
 
@@ -103,6 +113,17 @@ export function FrontRoot({ isPreload, children }: Props) {
 /** By the time of the touch itself: a busy phone hears of it late. */
 function isMeantForRoot({ nativeEvent }: GestureResponderEvent): boolean {
   return nativeEvent.timestamp - newestSince >= SETTLED;
+}
+
+/**
+ * Android tells nobody of a keyboard that goes with its window, and React Native would take it for open ever after. Its
+ * field loses the focus, as when another page opens within the root: else Android might open the keyboard again as the
+ * window returns, and not tell of that either.
+ */
+function forgetKeyboard(): void {
+  if (!Keyboard.isVisible()) return;
+  Keyboard.dismiss();
+  if (Keyboard.isVisible()) DeviceEventEmitter.emit('keyboardDidHide');
 }
 
 function leaveRow(root: Root): void {

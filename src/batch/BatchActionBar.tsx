@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { formatDiscountInputValue } from '#/order/lines/discountPercent';
 import { showToast } from '#/store/showToast';
 import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PseudoNumericInput } from '#/ui/numberpad/PseudoNumericInput';
 import { Pressable } from '#/ui/Pressable';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
 import type { BatchActionName } from './batchActions';
@@ -42,7 +42,7 @@ const labels: Record<BatchActionName, string> = {
 export function BatchActionBar(props: Props) {
   const { tab, selectedCount, permission, rules, panel, onChange, onApply } = props;
   const t = useTranslate();
-  const { bottom } = useSafeAreaInsets();
+  const bottomInset = usePortalBottomInset();
   const isAnySelected = selectedCount > 0;
   const isOpen = isPanelOpen(panel, isAnySelected, rules);
   const actions = offeredActions(permission);
@@ -73,7 +73,7 @@ export function BatchActionBar(props: Props) {
   }
 
   return (
-    <View style={[styles.bar, { paddingBottom: 8 + bottom }]}>
+    <View style={[styles.bar, { paddingBottom: 8 + bottomInset }]}>
       {isOpen && (
         <>
           <View style={styles.summary}>

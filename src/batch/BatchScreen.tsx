@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { Keyboard, LayoutAnimation, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { goBack, smartGoBack } from '#/bridge/nativeHelpers';
 import { productOriginalImageUrl } from '#/config/productImageUrls';
 import type { BatchProduct } from '#/order/lines/orderItemConversions';
@@ -10,6 +9,7 @@ import { CustomBackButton, HeaderCenterPart } from '#/ui/header/navigationHeader
 import { ImageViewer } from '#/ui/image/ImageViewer';
 import type { ImageViewerImage } from '#/ui/image/normalizeImage';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import type { AppNavigation } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -77,7 +77,7 @@ export function BatchScreen(props: Props) {
   const { navigation, products, productLines, permission, prices, panelRules, onFinish } = props;
   const locked = props.locked ?? nothingSelected;
   const t = useTranslate();
-  const { bottom } = useSafeAreaInsets();
+  const bottomInset = usePortalBottomInset();
   const { showToast } = useAppActions();
   const [finisher] = useState(batchFinisher);
   const [tab, setTab] = useState<BatchTab>('product');
@@ -216,7 +216,7 @@ export function BatchScreen(props: Props) {
                 ref={list}
                 rows={rows}
                 drawDistance={tab === 'product' ? 400 : 500}
-                bottomSpace={120 + bottom + (isOpen ? 64 : 0)}
+                bottomSpace={120 + bottomInset + (isOpen ? 64 : 0)}
                 onScroll={onScroll}
                 locked={locked}
                 onToggle={toggle}

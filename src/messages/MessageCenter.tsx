@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { ActivityIndicator, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Circle, Path, Svg } from 'react-native-svg';
 import { useAppActions } from '#/store/useAppStore';
 import { DateRangePicker } from '#/ui/date/DateRangePicker';
@@ -8,6 +7,7 @@ import { HEADER_HORIZONTAL_PADDING } from '#/ui/header/navigationHeader';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { PagedList } from '#/ui/list/PagedList';
 import { Pressable } from '#/ui/Pressable';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { Text } from '#/ui/Text';
 import { normalColors } from '#/ui/theme';
@@ -38,7 +38,7 @@ declare module '#/ui/ScreenProps' {
 export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
   const t = useTranslate();
   const { showToast } = useAppActions();
-  const { bottom } = useSafeAreaInsets();
+  const bottomInset = usePortalBottomInset();
   const { width } = useWindowDimensions();
   const [filters, setFilters] = useState<MessageFilters>(() => ({ ...emptyMessageFilters }));
   const [isPickingDates, setPickingDates] = useState(false);
@@ -116,7 +116,7 @@ export function MessageCenter({ navigation }: ScreenProps<'MessageCenter'>) {
   ]);
 
   return (
-    <View style={[styles.screen, { paddingBottom: bottom }]}>
+    <View style={[styles.screen, { paddingBottom: bottomInset }]}>
       <MessageFilterBar
         {...types}
         filters={filters}

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Dimensions, Keyboard, Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { failureMessage } from '#/network/failureMessage';
 import { useAppStore } from '#/store/useAppStore';
 import { type DropdownLayout, dropdownLayout } from '#/ui/anchored/dropdownLayout';
@@ -55,7 +56,7 @@ export function ColorSizeEditorDialog({ visible, onRequestClose, ...editor }: Pr
       statusBarTranslucent={true}
       onRequestClose={goBack}
     >
-      <Pressable accessibilityLabel={t('Close')} onPress={onRequestClose} style={styles.backdrop} />
+      <Pressable accessibilityLabel={t('close')} onPress={onRequestClose} style={styles.backdrop} />
       {/* Another option begins anew. */}
       <Editor key={JSON.stringify([editor.kind, editor.option])} {...editor} />
       <ToastHost />
@@ -234,19 +235,20 @@ interface GroupProposalsProps {
 /** Hangs below the field, clear of the keyboard, and follows it when the dialog moves. */
 function GroupProposals({ anchor, layer, groups, onPick }: GroupProposalsProps) {
   const [layout, setLayout] = useState<DropdownLayout>();
-  const keyboardHeight = useAppStore(state => state.ui.keyboardHeight);
+  // The navigation bar's height isn't in that of the keyboard above it.
+  const covered = useAppStore(state => state.ui.keyboardHeight) + useSafeAreaInsets().bottom;
 
   useEffect(() => {
     let isWanted = true;
     const frame = requestAnimationFrame(async () => {
-      const place = await placeBelow(anchor.current, layer.current, keyboardHeight);
+      const place = await placeBelow(anchor.current, layer.current, covered);
       if (isWanted) setLayout(place);
     });
     return () => {
       isWanted = false;
       cancelAnimationFrame(frame);
     };
-  }, [anchor, layer, keyboardHeight]);
+  }, [anchor, layer, covered]);
 
   if (!layout) return null;
   return (
@@ -270,12 +272,12 @@ function GroupProposals({ anchor, layer, groups, onPick }: GroupProposalsProps) 
 async function placeBelow(
   anchor: View | null,
   layer: View | null,
-  keyboardHeight: number,
+  coveredOfScreen: number,
 ): Promise<DropdownLayout | undefined> {
   const [field, window] = await Promise.all([measureView(anchor), measureView(layer)]);
   if (!field || !window || !hasSize(field)) return undefined;
   // Some phones shrink the dialog's window for the keyboard themselves.
-  const covered = Math.max(0, keyboardHeight - (Dimensions.get('screen').height - window.height));
+  const covered = Math.max(0, coveredOfScreen - (Dimensions.get('screen').height - window.height));
   return dropdownLayout(
     { ...field, x: field.x - window.x, y: field.y - window.y },
     { width: window.width, height: window.height - covered },

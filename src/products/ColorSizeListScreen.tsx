@@ -8,6 +8,7 @@ import { failureMessage } from '#/network/failureMessage';
 import { showToast } from '#/store/showToast';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { useTranslate } from '#/ui/language/useTranslate';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import { normalColors } from '#/ui/theme';
 import { useLoadingToast } from '#/ui/toast/useLoadingToast';
 import { latestOnly } from '#/utils/latestOnly';
@@ -30,7 +31,8 @@ const withInvalid = { includeInvalid: true };
 /** All colours, or all sizes, that the company has ever had. */
 export function ColorSizeListScreen({ kind }: Props) {
   const t = useTranslate();
-  const insets = useSafeAreaInsets();
+  const { top } = useSafeAreaInsets();
+  const bottomInset = usePortalBottomInset();
   const { executeSql } = useAppNativeChannel();
   const { syncDataWithServer } = useAppBridge();
   const { objectForNestedKeyPath: read, rawData } = useAppFixedConfig();
@@ -116,7 +118,7 @@ export function ColorSizeListScreen({ kind }: Props) {
 
   const isOnlyTicked = filter.groupName === COLOR_SIZE_SELECTED_GROUP_KEY;
   return (
-    <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
+    <View style={[styles.screen, { paddingTop: top, paddingBottom: bottomInset }]}>
       <ColorSizeListView
         kind={kind}
         mode="manage"

@@ -169,7 +169,7 @@ function GroupList({
         />
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t('Add')}
+          accessibilityLabel={t('add')}
           disabled={isBlocked}
           hitSlop={6}
           onPress={addGroup}
@@ -233,7 +233,7 @@ function GroupField({ row, isFocused, isBlocked, onChangeName, onFocus, onBlur, 
       />
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${t('Delete')} ${row.name}`}
+        accessibilityLabel={`${t('delete')} ${row.name}`}
         disabled={isBlocked}
         onPress={onDelete}
         style={({ pressed }) => [styles.delete, (pressed || isBlocked) && styles.faint]}

@@ -80,12 +80,12 @@ describe('the groups', () => {
 
   async function addGroup(name: string) {
     fireEvent.changeText(screen.getByPlaceholderText(t('grouping')), name);
-    fireEvent.press(screen.getByLabelText(t('Add')));
+    fireEvent.press(screen.getByLabelText(t('add')));
     await settle();
   }
   async function remove(name: string) {
     const alert = jest.spyOn(Alert, 'alert').mockImplementation();
-    fireEvent.press(screen.getByLabelText(`${t('Delete')} ${name}`));
+    fireEvent.press(screen.getByLabelText(`${t('delete')} ${name}`));
     const buttons = alert.mock.lastCall?.[2] as AlertButton[];
     alert.mockRestore();
     await act(async () => buttons[1]?.onPress?.());
@@ -143,7 +143,7 @@ describe('the groups', () => {
     );
     await press(t('Confirm'));
     await press(t('Cancel'));
-    fireEvent.press(screen.getByLabelText(t('Close'), { includeHiddenElements: true }));
+    fireEvent.press(screen.getByLabelText(t('close'), { includeHiddenElements: true }));
     expect(calls.onRequestClose).not.toHaveBeenCalled();
     await act(async () => finish());
     expect(calls.onRequestClose).toHaveBeenCalledTimes(1);

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useState } from 'react';
 import { ActivityIndicator, Keyboard, ScrollView, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LoadingOverlay } from '#/ui/fill/LoadingOverlay';
 import { HeaderNextButton } from '#/ui/header/HeaderNextButton';
 import { CustomBackButton } from '#/ui/header/navigationHeader';
@@ -8,6 +7,7 @@ import { ResetIcon } from '#/ui/icons/ResetIcon';
 import { useRevealFocusedInput } from '#/ui/keyboard/useRevealFocusedInput';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
+import { usePortalBottomInset } from '#/ui/portal/OverlayPortal';
 import type { ScreenProps } from '#/ui/ScreenProps';
 import { normalColors } from '#/ui/theme';
 import { LocalSettings } from './LocalSettings';
@@ -31,7 +31,7 @@ const END_SPACE = 12;
 /** How this device prints, and what the account's documents contain. */
 export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSetting'>) {
   const t = useTranslate();
-  const { bottom } = useSafeAreaInsets();
+  const bottomInset = usePortalBottomInset();
   const form = usePrintSettings();
   const bridges = usePrintBridges(form);
   const picker = usePrintPicker();
@@ -86,7 +86,7 @@ export function PrintDynamicSetting({ navigation }: ScreenProps<'PrintDynamicSet
         scrollEventThrottle={16}
         onScroll={scroll.onScroll}
         onContentSizeChange={scroll.onContentSizeChange}
-        contentContainerStyle={{ paddingBottom: END_SPACE + bottom + scroll.keyboardHeight }}
+        contentContainerStyle={{ paddingBottom: END_SPACE + bottomInset + scroll.keyboardHeight }}
       >
         <View ref={contentRef} collapsable={false} onTouchStart={() => Keyboard.dismiss()}>
           <LocalSettings form={form} choices={choices} bridges={bridges} reveal={scroll.reveal} />

@@ -46,6 +46,8 @@ export interface SentRequest {
 export interface Phone {
   /** As the host does it, one page after another in the running app; the former one closes. */
   open(route: string, settings?: { params?: object }): void;
+  /** As the host does it after a new login: the open page is handed the new session. */
+  renewSession(): void;
   /** Waits until no request runs and nothing has moved for 300 ms. Fails after `timeout`, unless `orElseGoOn`. */
   settled(options?: { timeout?: number; orElseGoOn?: boolean }): Promise<void>;
   /** All of the page in front, also what lies outside of the screen. */
@@ -62,6 +64,8 @@ export interface Phone {
   drawing(): DrawnView[];
   /** What the app reported as errors, and what failed on the side of worklets. */
   errors: string[];
+  /** What the app wrote to the device's log. */
+  log: string[];
   requests: SentRequest[];
   stop(): Promise<void>;
 }

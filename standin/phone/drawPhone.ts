@@ -18,6 +18,8 @@ const sheet = `
   .${ONE_LINE} { white-space: pre }
 `;
 
+const navigationBar = `<div style="left:0;right:0;bottom:0;height:${screen.navigationBar}px;background:#1b1b1b80"></div>`;
+
 /** Draws in a browser's page what the phone lays out; `build` has the app's pictures. */
 export async function drawPhone(page: Page, drawing: readonly DrawnView[], build: string): Promise<void> {
   /** They lie above everything, wherever they stand in the app. */
@@ -56,7 +58,9 @@ export async function drawPhone(page: Page, drawing: readonly DrawnView[], build
 
   const views = drawing.map(draw).join('');
   await page.setViewportSize({ width: screen.width, height: screen.height });
-  await page.setContent(`<style>${sheet}</style>${views}${modals.join('')}`, { waitUntil: 'load' });
+  await page.setContent(`<style>${sheet}</style>${views}${modals.join('')}${navigationBar}`, {
+    waitUntil: 'load',
+  });
   await page.evaluate(fitLines, `.${ONE_LINE}`);
 }
 

@@ -56,6 +56,7 @@ function createScheduler(tasks: Tasks): Fields {
 export function prepareEngine({ realm, tasks }: Settings) {
   const { global } = realm;
   const callable = new Map<string, () => Record<string, AnyFunction>>();
+  const log: string[] = [];
   // Node's engine has them, the phone's doesn't.
   for (const name of ['WebAssembly', 'SharedArrayBuffer', 'Atomics']) delete global[name];
   Object.assign(global, {
@@ -71,7 +72,7 @@ export function prepareEngine({ realm, tasks }: Settings) {
     cancelAnimationFrame: tasks.cancel,
     nativePerformanceNow: tasks.now,
     nativeRuntimeScheduler: createScheduler(tasks),
-    nativeLoggingHook() {},
+    nativeLoggingHook: (line: string) => log.push(line),
     RN$Bridgeless: true,
     RN$registerCallableModule: (name: string, load: () => Record<string, AnyFunction>) =>
       callable.set(name, load),
@@ -79,6 +80,7 @@ export function prepareEngine({ realm, tasks }: Settings) {
     __nativeComponentRegistry__hasComponent: () => false,
   });
   return {
+    log,
     /** Calls a module that the app has registered, as a task of its own. */
     call(name: string, method: string, ...args: unknown[]): void {
       tasks.add(() => {

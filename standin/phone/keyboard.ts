@@ -1,7 +1,9 @@
 import { screen } from './screen';
 import type { Tasks } from './tasks';
 
+/** Above the navigation bar. */
 const HEIGHT = 260;
+const TOP = screen.height - screen.navigationBar - HEIGHT;
 /** The keyboard comes slower than it goes. */
 const COMES_AFTER = 250;
 const GOES_AFTER = 60;
@@ -11,7 +13,7 @@ interface Settings {
   emit: (event: string, payload?: unknown) => void;
 }
 
-/** The keyboard, in a window that doesn't shrink for it. */
+/** The keyboard, in windows that don't shrink for it: each root has one of its own. */
 export function createKeyboard({ tasks, emit }: Settings) {
   let isShown = false;
   let planned = 0;
@@ -21,11 +23,15 @@ export function createKeyboard({ tasks, emit }: Settings) {
     if (isShown === show) return;
     planned = tasks.after(show ? COMES_AFTER : GOES_AFTER, () => {
       isShown = show;
-      const height = show ? HEIGHT : 0;
       emit(show ? 'keyboardDidShow' : 'keyboardDidHide', {
         duration: 0,
         easing: 'keyboard',
-        endCoordinates: { screenX: 0, screenY: screen.height - height, width: screen.width, height },
+        endCoordinates: {
+          screenX: 0,
+          screenY: show ? TOP : screen.height,
+          width: screen.width,
+          height: show ? HEIGHT : 0,
+        },
       });
     });
   }
@@ -33,8 +39,13 @@ export function createKeyboard({ tasks, emit }: Settings) {
   return {
     show: () => plan(true),
     hide: () => plan(false),
+    /** It goes with its window, and nobody is told. */
+    leaveWindow(): void {
+      tasks.cancel(planned);
+      isShown = false;
+    },
     isShown: () => isShown,
-    covers: (y: number) => isShown && y >= screen.height - HEIGHT,
+    covers: (y: number) => isShown && y >= TOP,
   };
 }
 

@@ -80,8 +80,13 @@ function nativeStyle({ view, props }: ShadowNode): Fields {
     return { position: 'absolute', left: 0, top: 0, width: screen.width, height: screen.height };
   }
   if (view.kind === 'RNCSafeAreaView') {
-    const { top } = (props.edges ?? {}) as { top?: string };
-    return top && top !== 'off' ? { paddingTop: Number(props.paddingTop ?? 0) + screen.statusBar } : {};
+    const { top = 'off', bottom = 'off' } = (props.edges ?? {}) as { top?: string; bottom?: string };
+    return {
+      ...(top !== 'off' && { paddingTop: paddingFor(top, screen.statusBar, props.paddingTop) }),
+      ...(bottom !== 'off' && {
+        paddingBottom: paddingFor(bottom, screen.navigationBar, props.paddingBottom),
+      }),
+    };
   }
   if (!isField(view)) return {};
   const isSet = (...sides: string[]) => sides.some(side => props[`padding${side}`] != null);
@@ -92,6 +97,11 @@ function nativeStyle({ view, props }: ShadowNode): Fields {
     if (!isSet('', side, ...others)) style[`padding${side}`] = padding;
   }
   return style;
+}
+
+function paddingFor(edge: string, bar: number, padding: unknown): number {
+  const own = Number(padding ?? 0);
+  return edge === 'maximum' ? Math.max(bar, own) : bar + own;
 }
 
 function measuredText(node: ShadowNode): (TextStyle & { text: string }) | undefined {

@@ -54,7 +54,7 @@ export function nativeModules({ onError }: Settings): Record<string, Methods> {
     RNCSafeAreaContext: constants({
       initialWindowMetrics: {
         frame: { x: 0, y: 0, width: screen.width, height: screen.height },
-        insets: { top: screen.statusBar, right: 0, bottom: 0, left: 0 },
+        insets: { top: screen.statusBar, right: 0, bottom: screen.navigationBar, left: 0 },
       },
     }),
     RNGestureHandlerModule: {
@@ -75,5 +75,6 @@ export function nativeModules({ onError }: Settings): Record<string, Methods> {
       ...constants({ HEIGHT: screen.statusBar }),
       ...silent('setColor', 'setTranslucent', 'setStyle', 'setHidden'),
     },
+    Vibration: silent('vibrate', 'vibrateByPattern', 'cancel'),
   };
 }

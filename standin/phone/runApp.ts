@@ -97,13 +97,22 @@ export async function runApp(script: string, hostModules: Record<string, HostMod
   let rootTag = 1;
   return {
     errors,
+    log: engine.log,
     requests: network.requests,
     emit,
     open(name: string, initialProps: Fields): void {
       const before = rootTag;
       rootTag += 10;
       engine.call('AppRegistry', 'runApplication', name, { rootTag, initialProps, fabric: true }, 1);
+      keyboard.leaveWindow();
       if (before > 1) tasks.add(() => (global.RN$stopSurface as AnyFunction)(before));
+    },
+    /** Hands the open root new properties. */
+    update(name: string, initialProps: Fields): void {
+      const parameters = realm.copy({ rootTag, initialProps, fabric: true });
+      tasks.add(() =>
+        (global.RN$AppRegistry as Record<string, AnyFunction>).setSurfaceProps?.(name, parameters, 1),
+      );
     },
     /** Something is on its way that will change what is seen. */
     isWorking: () => network.isRunning() || animations.isRunning() || bridge.waiting() > 0,

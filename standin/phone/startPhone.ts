@@ -2,6 +2,7 @@
 import './hostEvents';
 import { readFile } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
+import { APP_NAME } from '#/app/rootNames';
 import { stockFormatOf } from '../company/configuration';
 import { openDatabase } from '../database/openDatabase';
 import { sqlParams } from '../database/sqlParams';
@@ -10,6 +11,7 @@ import { localDatabase } from '../host/localDatabase';
 import { startBusinessServer } from '../server/businessServer';
 import { connectHostEvents } from './hostEvents';
 import type { Phone, PhoneSettings, SeenView } from './Phone';
+import type { Fields } from './realm';
 import { runApp } from './runApp';
 import { screen } from './screen';
 
@@ -23,7 +25,8 @@ const PATIENCE = 20_000;
 export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettings): Promise<Phone> {
   const script = await readFile(bundle, 'utf8');
   const server = await startBusinessServer();
-  const baseQuery = server.logIn(locale === 'zh' ? 'cn' : 'en');
+  const logIn = () => server.logIn(locale === 'zh' ? 'cn' : 'en');
+  let baseQuery = logIn();
   server.countStock(stockFormatOf(company));
   const host = createHost({
     serverUrl: server.url,
@@ -38,6 +41,7 @@ export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettin
   const app = await runApp(script, host.modules);
   connectHostEvents(app.emit);
 
+  let root: Fields = {};
   const views = () => app.views();
   async function settled({ timeout = PATIENCE, orElseGoOn = false } = {}): Promise<void> {
     const end = Date.now() + timeout;
@@ -76,13 +80,14 @@ export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettin
 
   return {
     errors: app.errors,
+    log: app.log,
     requests: app.requests,
     settled,
     views,
     tapAt,
     drawing: app.drawing,
     open(route, { params = {} } = {}) {
-      app.open('StaffClient', {
+      root = {
         baseUrl: server.apiUrl,
         baseQuery,
         initialRouteName: route,
@@ -90,7 +95,13 @@ export async function startPhone({ bundle, company, locale = 'en' }: PhoneSettin
         initialStatusBarHeight: screen.statusBar,
         navigationBarBottomInset: 0,
         appBridgeContext: { page: route },
-      });
+      };
+      app.open(APP_NAME, root);
+    },
+    renewSession() {
+      baseQuery = logIn();
+      root = { ...root, baseQuery };
+      app.update(APP_NAME, root);
     },
     async tap(name) {
       await tapAt(...middleOf(await find(name)));
@@ -123,6 +134,6 @@ const middleOf = ({ x, y, width, height }: SeenView): [x: number, y: number] => 
 
 function isOnScreen(view: SeenView): boolean {
   const [x, y] = middleOf(view);
-  const isWithin = x >= 0 && x < screen.width && y >= 0 && y < screen.height;
+  const isWithin = x >= 0 && x < screen.width && y >= 0 && y < screen.height - screen.navigationBar;
   return isWithin && view.width > 0 && view.height > 0;
 }

@@ -1,4 +1,5 @@
 import type { Keyboard } from './keyboard';
+import { nativeTree } from './nativeTree';
 import { eachNode, isField, isWithin, type NativeView, type ShadowNode } from './nativeView';
 import type { Fields } from './realm';
 import type { Tasks } from './tasks';
@@ -45,13 +46,15 @@ export function createTouches({ tree, events, tasks, fields, keyboard }: Setting
     /** Ends once the finger is gone. */
     tap(rootTag: number, x: number, y: number): Promise<void> {
       if (keyboard.covers(y)) throw new Error('The keyboard lies there');
-      const view = targetIn(inFront(tree.nodesOf(rootTag)), x, y);
+      const nodes = inFront(tree.nodesOf(rootTag));
+      const view = targetIn(nodes, x, y);
+      const field = androidTargetIn(nodes, x, y);
       if (!view) return Promise.resolve();
       send('topTouchStart', view, x, y);
       return new Promise(resolve => {
         tasks.after(TAP, () => {
           send('topTouchEnd', view, x, y);
-          if (isField(view)) fields.touch(view);
+          if (field && isField(field)) fields.touch(field);
           resolve();
         });
       });
@@ -62,14 +65,12 @@ export function createTouches({ tree, events, tasks, fields, keyboard }: Setting
 /** A modal lies over all else, and takes all touches. */
 function inFront(nodes: readonly ShadowNode[]): readonly ShadowNode[] {
   const modal = [...eachNode(nodes)].findLast(({ view }) => view.kind === 'RCTModalHostView');
-  return modal?.children ?? nodes;
+  return nativeTree(modal?.children ?? nodes);
 }
 
-/** The view that Android gives a touch: the upper ones first, and within a view what it holds. */
+/** The view that React Native gives a touch: what is drawn last, and within a view what it holds. */
 function targetIn(nodes: readonly ShadowNode[], x: number, y: number): NativeView | undefined {
-  const zIndex = ({ props }: ShadowNode) => Number(props.zIndex ?? 0);
-  // Of equal ones the later lies above.
-  for (const node of nodes.toSorted((one, other) => zIndex(one) - zIndex(other)).reverse()) {
+  for (const node of nodes.toReversed()) {
     const found = targetAt(node, x, y);
     if (found) return found;
   }
@@ -77,17 +78,51 @@ function targetIn(nodes: readonly ShadowNode[], x: number, y: number): NativeVie
 }
 
 function targetAt({ view, props, children }: ShadowNode, x: number, y: number): NativeView | undefined {
-  const { pointerEvents, overflow } = props;
+  const { overflow } = props;
+  // A field that can't be edited leaves its touches to what it lies in.
+  const pointerEvents = props.editable === false ? 'box-none' : props.pointerEvents;
   if (!view.frame || props.display === 'none' || pointerEvents === 'none') return undefined;
-  const slop = (side: string) =>
-    typeof props.hitSlop === 'number' ? props.hitSlop : Number((props.hitSlop as Fields)?.[side] ?? 0);
-  const isInside =
-    x >= view.place.x - slop('left') &&
-    x < view.place.x + view.frame.width + slop('right') &&
-    y >= view.place.y - slop('top') &&
-    y < view.place.y + view.frame.height + slop('bottom');
+  const isInside = isAt(view, x, y, props.hitSlop);
   if (!isInside && (overflow === 'hidden' || overflow === 'scroll')) return undefined;
   const isLeaf = view.kind === 'RCTText' || isField(view);
   const inner = isLeaf || pointerEvents === 'box-only' ? undefined : targetIn(children, x, y);
   return inner ?? (isInside && pointerEvents !== 'box-none' ? view : undefined);
+}
+
+/**
+ * The view that Android itself gives a touch, as a field needs it for its focus: what stands highest, whatever is drawn
+ * last, and nothing that reaches beyond the view around it.
+ */
+function androidTargetIn(nodes: readonly ShadowNode[], x: number, y: number): NativeView | undefined {
+  const elevation = ({ props }: ShadowNode) => Number(props.elevation ?? 0);
+  for (const node of nodes.toSorted((one, other) => elevation(one) - elevation(other)).reverse()) {
+    const found = androidTargetAt(node, x, y);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+function androidTargetAt(
+  { view, props, children }: ShadowNode,
+  x: number,
+  y: number,
+): NativeView | undefined {
+  const { pointerEvents = 'auto' } = props;
+  if (props.display === 'none' || pointerEvents === 'none' || !isAt(view, x, y)) return undefined;
+  const inner = pointerEvents === 'box-only' ? undefined : androidTargetIn(children, x, y);
+  // Texts and pictures leave it to what lies beneath.
+  const takesTouches = pointerEvents !== 'box-none' && !/Text$|Image/.test(view.kind);
+  return inner ?? (takesTouches ? view : undefined);
+}
+
+function isAt({ frame, place }: NativeView, x: number, y: number, hitSlop?: unknown): boolean {
+  if (!frame) return false;
+  const slop = (side: string) =>
+    typeof hitSlop === 'number' ? hitSlop : Number((hitSlop as Fields | undefined)?.[side] ?? 0);
+  return (
+    x >= place.x - slop('left') &&
+    x < place.x + frame.width + slop('right') &&
+    y >= place.y - slop('top') &&
+    y < place.y + frame.height + slop('bottom')
+  );
 }

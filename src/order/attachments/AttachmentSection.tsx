@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
@@ -41,7 +40,7 @@ export function AttachmentSection(props: Props) {
   const { attachments = [] } = draft;
   const t = useTranslate();
   const config = useAppFixedConfig();
-  const bottomInset = useSafeAreaInsets().bottom;
+  const bottomInset = usePortalBottomInset();
   const [isSourceOpen, setSourceOpen] = useState(false);
   const [isSelecting, setSelecting] = useState(false);
   const [message, setMessage] = useState('');

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { ScrollView } from 'react-native-gesture-handler';
 import type { CartonSpecification, CartonSpecificationFailure } from '#/order/cart/OrderProductCart';
 import { OrderSingleActionDialog } from '#/order/form/OrderSingleActionDialog';
 import { showToast } from '#/store/showToast';
@@ -176,7 +177,10 @@ interface OptionListProps {
   onClose: () => void;
 }
 
-/** Lies over the dialog: a menu of the page would lie below its window. */
+/**
+ * Lies over the dialog: a menu of the page would lie below its window. Where it reaches beyond the panel, Android gives
+ * it no touches; the gesture system does.
+ */
 function OptionList({ kind, top, options, onChoose, onClose }: OptionListProps) {
   return (
     <>
@@ -188,7 +192,7 @@ function OptionList({ kind, top, options, onChoose, onClose }: OptionListProps) 
       <ScrollView
         testID="carton-spec-selector-menu"
         bounces={false}
-        keyboardShouldPersistTaps="handled"
+        keyboardShouldPersistTaps="always"
         style={[styles.list, { top }]}
       >
         {options.map(option => (

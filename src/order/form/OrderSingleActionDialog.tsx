@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useAppStore } from '#/store/useAppStore';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
@@ -60,7 +61,8 @@ export function OrderSingleActionDialog(props: Props) {
       onRequestClose={onRequestClose}
       onShow={props.onShow}
     >
-      <View
+      {/* That of the app doesn't reach into a window of its own. */}
+      <GestureHandlerRootView
         style={[styles.window, { paddingBottom: covered }]}
         onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
       >
@@ -82,7 +84,7 @@ export function OrderSingleActionDialog(props: Props) {
             </Text>
           </Pressable>
         </View>
-      </View>
+      </GestureHandlerRootView>
       <ToastHost />
     </Modal>
   );

@@ -1,7 +1,10 @@
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Pressable } from '../Pressable';
 import { Text } from '../Text';
 import { normalColors } from '../theme';
+
+const MARGIN = 24;
 
 interface Props {
   visible: boolean;
@@ -26,11 +29,13 @@ export function ConfirmDialog({
   onConfirm,
   autoHeight = false,
 }: Props) {
+  const { bottom } = useSafeAreaInsets();
   if (!visible) return null;
   const hasCancel = cancelText != null;
   return (
     <Modal transparent={true} animationType="fade" statusBarTranslucent={true} onRequestClose={onCancel}>
-      <View style={[styles.backdrop, autoHeight && styles.freeEdges]}>
+      {/* The window reaches beneath the navigation bar: the buttons of a long message stay above it. */}
+      <View style={[styles.backdrop, autoHeight && { paddingVertical: Math.max(MARGIN, bottom) }]}>
         <View accessibilityViewIsModal={true} style={[styles.box, autoHeight ? styles.grown : styles.fixed]}>
           {autoHeight ? (
             <ScrollView bounces={false} style={styles.scroll} contentContainerStyle={styles.scrolled}>
@@ -76,7 +81,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: 'rgba(0, 0, 0, 0.5)',
   },
-  freeEdges: { paddingVertical: 24 },
   box: { width: 260, borderRadius: RADIUS, backgroundColor: normalColors.white },
   fixed: { height: 140 },
   grown: { maxHeight: '100%' },

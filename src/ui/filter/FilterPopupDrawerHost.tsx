@@ -75,7 +75,7 @@ export function FilterPopupDrawerHost({ visible, width, onClose, children }: Pro
       <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdropStyle]}>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t('Close')}
+          accessibilityLabel={t('close')}
           accessible={active}
           onPress={onClose}
           style={StyleSheet.absoluteFill}

@@ -184,7 +184,8 @@ export function AndroidProductSearchKeyboardToolbar({ enabled, input, onDone }: 
         <View
           ref={view}
           onLayout={event => measure(event.nativeEvent.layout.height)}
-          style={[styles.toolbar, { bottom: keyboard?.height }]}
+          // One that floats tells of a height below 0.
+          style={[styles.toolbar, { bottom: Math.max(0, keyboard?.height ?? 0) }]}
         >
           {buttons}
         </View>

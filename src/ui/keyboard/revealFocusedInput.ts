@@ -170,7 +170,7 @@ export function createRevealFocusedInput(
     actions,
     keyboardShown({ screenY = 0, height = 0 }: { screenY?: number; height?: number } = {}) {
       keyboardTop = screenY > 0 ? screenY : Math.max(0, windowHeight() - height);
-      draw(state => ({ ...state, keyboardHeight: height }));
+      draw(state => ({ ...state, keyboardHeight: Math.max(0, height) }));
       passAfter(optionsFor(active).keyboardRevealDelay);
     },
     keyboardHidden() {

@@ -86,6 +86,13 @@ test('hiding the keyboard drops the footer unless the field keeps the focus', ()
   expect(form.footer()).toBe(0);
 });
 
+test('a keyboard that floats covers nothing, though Android tells of a height below 0', () => {
+  const form = renderFooter();
+  showKeyboard(-48);
+  expect(form.result.current.keyboardHeight).toBe(0);
+  expect(useAppStore.getState().ui.keyboardHeight).toBe(0);
+});
+
 test('the spacer’s style is the same object while the height differs by less than a pixel', () => {
   const form = renderFooter();
   showKeyboard(300);

@@ -112,9 +112,10 @@ export function useKeyboardFooter({
   );
 
   const keyboardShown = useEffectEvent((event: KeyboardEvent) => {
-    const { height, screenY } = event.endCoordinates;
+    // Less than 0 if it floats.
+    const height = Math.max(0, event.endCoordinates.height);
     rememberHeight(height);
-    setKeyboardTop(screenY);
+    setKeyboardTop(event.endCoordinates.screenY);
     useAppStore.getState().actions.setKeyboardHeight(height);
     if (showFooterOnKeyboard || (showFooterOnFocus && inputFocusCountRef.current > 0)) applyFooter();
     onKeyboardShow?.(event);

@@ -40,7 +40,7 @@ export function NumericKeypad({ decimalAllowed, confirmText, openSide, onKey, on
         </View>
       </View>
       <View style={styles.side}>
-        <Key label="⌫" name={t('Delete')} primary={true} onPress={() => onKey('del')} />
+        <Key label="⌫" name={t('delete')} primary={true} onPress={() => onKey('del')} />
         <Key label={confirmText} primary={true} share={3} minHeight={132} onPress={onConfirm} />
       </View>
     </View>

@@ -30,7 +30,7 @@ export function PopupLayer({ values, onMaskPress, ...panel }: Props) {
       <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdropStyle]}>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t('Close')}
+          accessibilityLabel={t('close')}
           onPress={onMaskPress}
           style={StyleSheet.absoluteFill}
         />

@@ -2,7 +2,6 @@ import { NavigationContext } from '@react-navigation/native';
 import {
   type ContextType,
   createContext,
-  Fragment,
   type ReactNode,
   type RefObject,
   useContext,
@@ -136,8 +135,11 @@ function Layer({ ref, entries, bottomInset, onActiveChange }: LayerProps) {
       pointerEvents="box-none"
       style={[styles.layer, { width, height: height - bottomInset }]}
     >
+      {/* Each a real view of its own: of views side by side, Android gives touches to the one of highest elevation. */}
       {drawn.map(({ id, content }) => (
-        <Fragment key={id}>{content}</Fragment>
+        <View key={id} collapsable={false} pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+          {content}
+        </View>
       ))}
     </View>
   );

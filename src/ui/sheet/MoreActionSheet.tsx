@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Modal, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { CloseIcon } from '../icons/CloseIcon';
 import { HasLeftContext, Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
@@ -39,6 +40,7 @@ export function MoreActionSheet({
   overlayOpacity = 0.5,
   showCloseButton = true,
 }: Props) {
+  const { bottom } = useSafeAreaInsets();
   const popup = useRef<AutoHeightCustomPopupHandle>(null);
   const isOpen = useRef(false);
   const [visible, setVisible] = useState(false);
@@ -76,7 +78,7 @@ export function MoreActionSheet({
       {showCloseButton && (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t('Close')}
+          accessibilityLabel={t('close')}
           hitSlop={20}
           onPress={close}
           style={styles.close}
@@ -92,6 +94,7 @@ export function MoreActionSheet({
       <Modal
         transparent={true}
         statusBarTranslucent={true}
+        navigationBarTranslucent={true}
         visible={visible}
         animationType="none"
         onRequestClose={close}
@@ -99,14 +102,21 @@ export function MoreActionSheet({
         <HasLeftContext value={() => !isOpen.current}>
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={t('Close')}
+            accessibilityLabel={t('close')}
             onPress={() => {
               onMaskPress?.();
               close();
             }}
             style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${overlayOpacity})` }]}
           />
-          <View style={[styles.pinned, popupStyle]}>{body}</View>
+          <SafeAreaView
+            // The window reaches beneath the navigation bar even where the host keeps the app above it, and `bottom` is 0:
+            // the view then finds the bar by itself, though only after the first frame.
+            edges={{ bottom: 'maximum' }}
+            style={[styles.pinned, popupStyle, { paddingBottom: bottom }]}
+          >
+            {body}
+          </SafeAreaView>
         </HasLeftContext>
       </Modal>
     );
