@@ -170,7 +170,7 @@ function AddClientButton() {
   const t = useTranslate();
   return (
     <HeaderAddButton
-      label={t('new_customer')}
+      label={t('New customers')}
       onPress={() => openHostPage('NativeClientList', 'newClientAction')}
     />
   );

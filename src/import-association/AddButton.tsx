@@ -24,7 +24,7 @@ export function AddButton({ what, onPress }: Props) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${t('Add')} ${what}`}
+      accessibilityLabel={`${t('add')} ${what}`}
       accessibilityState={{ busy: isBusy, disabled: isBusy }}
       disabled={isBusy}
       onPress={press}

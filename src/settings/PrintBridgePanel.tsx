@@ -102,7 +102,7 @@ function BridgeRow({ bridge, isDefault, isLast, bridges }: BridgeRowProps) {
         {isLast && (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={t('Add')}
+            accessibilityLabel={t('add')}
             hitSlop={8}
             onPress={bridges.addBridge}
             style={({ pressed }) => [styles.add, pressed && settingStyles.pressed]}

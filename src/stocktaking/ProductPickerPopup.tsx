@@ -107,7 +107,11 @@ function ProductPicker({
         />
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t(mode === 'list' ? 'stocktaking_show_pictures' : 'stocktaking_show_list')}
+          accessibilityLabel={
+            mode === 'list'
+              ? t('stocktaking_show_pictures', 'Show pictures')
+              : t('stocktaking_show_list', 'Show as a list')
+          }
           hitSlop={6}
           onPress={() => onModeChange(mode === 'list' ? 'grid' : 'list')}
           style={styles.toggle}

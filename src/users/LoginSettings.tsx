@@ -127,7 +127,7 @@ function MonthlyLimits({ form }: Pick<Props, 'form'>) {
         </Pressable>
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={t('Add')}
+          accessibilityLabel={t('add')}
           hitSlop={8}
           onPress={() => {
             showLimits(true);

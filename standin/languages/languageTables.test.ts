@@ -4,13 +4,17 @@ import { languageTable } from './languageTables';
 
 const sources = path.join(__dirname, '../../src');
 
-/** The texts inside a call of the translation function, without what they are compared with. */
+/**
+ * The texts inside a call of the translation function, without what they are compared with. One with a fallback may be
+ * unknown to a host.
+ */
 function keysOf(source: string): string[] {
   const calls = source.match(/(?<![\w.])(?:t|translate)\((?:[^()]|\([^()]*\))*\)/g) ?? [];
-  return calls.flatMap(call => {
-    const firstArgument = call.replace(/[=!]==? '[^']*'/g, '').split(/,\s*'/)[0] ?? '';
-    return [...firstArgument.matchAll(/'([^']+)'/g)].map(([, key]) => key ?? '');
-  });
+  return calls
+    .filter(call => !/,\s*'/.test(call))
+    .flatMap(call =>
+      [...call.replace(/[=!]==? '[^']*'/g, '').matchAll(/'([^']+)'/g)].map(([, key]) => key ?? ''),
+    );
 }
 
 test('every text of the app is there in English and Chinese', () => {

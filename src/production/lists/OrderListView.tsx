@@ -140,7 +140,7 @@ function DateHeader({ row }: { row: DateHeaderRow }) {
 
 function AddButton({ onPress }: { onPress: () => void }) {
   const t = useTranslate();
-  return <HeaderAddButton label={t('Add')} onPress={onPress} />;
+  return <HeaderAddButton label={t('add')} onPress={onPress} />;
 }
 
 const styles = StyleSheet.create({

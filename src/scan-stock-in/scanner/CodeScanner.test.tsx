@@ -32,7 +32,7 @@ test('only who scans with the camera is asked for it', async () => {
   await openScreen(company, 'CodeScanner');
   await screen.findByText(t('instock_infrared_scanner_hint'));
   expect(requestPermission).not.toHaveBeenCalled();
-  fireEvent.press(screen.getByLabelText(t('scan_by_camera')));
+  fireEvent.press(screen.getByLabelText('Scan with the camera'));
   expect(requestPermission).toHaveBeenCalledTimes(1);
   expect(screen.getByText(t('instock_authorize_camera'))).toBeTruthy();
   screen.unmount();
@@ -59,4 +59,29 @@ test('another tab reads other codes, in the dark', async () => {
   await waitFor(() => expect(setTorchMode).toHaveBeenLastCalledWith('off'));
   expect(screen.getByTestId('camera').props.barcodeFormats).toContain('ean-13');
   expect(screen.queryByLabelText('Open album')).toBeNull();
+});
+
+test('a scanner that another one has covered reads on, without the torch', async () => {
+  const open = async () => {
+    await openScreen(company, 'CodeScanner', { factoryClassId: 3 });
+    const root = screen;
+    await waitFor(() => expect(root.getByTestId('camera').props.isActive).toBe(true));
+    return root;
+  };
+  const start = (root: typeof screen) => act(async () => root.getByTestId('camera').props.onStarted());
+  const torch = (root: typeof screen) => root.getByTestId('camera-torch-button').props.accessibilityState;
+
+  const below = await open();
+  await start(below);
+  fireEvent.press(below.getByTestId('camera-torch-button'));
+  const above = await open();
+  await start(above);
+  expect(torch(above)).toEqual({ checked: false, disabled: false });
+  above.unmount();
+  await waitFor(() => expect(below.getByTestId('camera').props.isActive).toBe(true));
+  expect(torch(below)).toEqual({ checked: false, disabled: true });
+  await start(below);
+  expect(torch(below)).toEqual({ checked: false, disabled: false });
+  await act(async () => below.getByTestId('camera').props.onBarcodeScanned([{ rawValue: 'A1' }]));
+  await below.findByText(t('instock_scan_non_qx_sale_order'));
 });

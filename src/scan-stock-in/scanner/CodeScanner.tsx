@@ -121,7 +121,11 @@ export function CodeScanner({ navigation, route }: ScreenProps<'CodeScanner'>) {
       {showsCamera && hasCamera && <TorchButton {...torch} style={styles.torch} />}
       {device && infrared.isInfraredRunning && (
         <ScannerButton
-          label={t(source === 'infrared' ? 'scan_by_camera' : 'scan_by_infrared')}
+          label={
+            source === 'infrared'
+              ? t('scan_by_camera', 'Scan with the camera')
+              : t('scan_by_infrared', 'Scan with the infrared scanner')
+          }
           onPress={swapSource}
           style={[styles.source, source === 'camera' && styles.besideTorch]}
         >
