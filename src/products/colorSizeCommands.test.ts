@@ -165,6 +165,20 @@ test('sizes are put in order on server and phone, and moving them raises their v
   expect(await phone('SELECT group_name, lock_version FROM size WHERE id = 2')).toEqual(['Moved 3']);
 });
 
+test('hundreds of sizes are put in order at once, though older phones bind few values', async () => {
+  const sizes = Array.from({ length: 600 }, (_, at) => ({ id: `${5000 + at}`, sort: `${600 - at}` }));
+  const rows = sizes.map(({ id }) => `(${id}, 0, 1)`);
+  company.server.run(`INSERT INTO size (id, sort, lock_version) VALUES ${rows}`);
+  await syncDataWithServer(['size']);
+  await updateSizeOptionSort(
+    sizes.map(size => ({ ...size, lockVersion: '1' })),
+    executeSql,
+  );
+  expect(await phone('SELECT id, sort, lock_version FROM size WHERE id >= 5000 ORDER BY id')).toEqual(
+    sizes.map(({ id, sort }) => `${id} ${sort} 2`),
+  );
+});
+
 test('a product gains and loses colours, unless it was changed meanwhile', async () => {
   const colorsOf = () => phone('SELECT color_id FROM product_color WHERE product_id = 1 ORDER BY color_id');
   const before = await colorsOf();

@@ -7,7 +7,8 @@ export function isSameOrderDraft(a: OrderDraft, b: OrderDraft): boolean {
   if (a === b) return true;
   const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof OrderDraft>;
   for (const key of keys) {
-    if (!isSameValue(a[key], b[key])) return false;
+    // A customer's name that was erased may leave only this memory of them, which is nothing to keep.
+    if (key !== 'formerCustomer' && !isSameValue(a[key], b[key])) return false;
   }
   return true;
 }

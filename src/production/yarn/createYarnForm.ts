@@ -89,7 +89,7 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     /** A slip in their name leaves the brand as it is. */
     async chooseClient(client: Choice): Promise<void> {
       changeHeader({ client });
-      change(form => ({ ...form, infoClientId: form.infoClientId || client.id }));
+      change(form => ({ ...form, infoClientId: form.infoClientId || (form.infoProductId && client.id) }));
       if (client.id === '' || client.id === store.getState().brandClientId) {
         answers.client.cancel();
         return;

@@ -420,6 +420,12 @@ test("another customer's order takes their factories and prices, though the prod
   };
   const quantity = () => form.getState().rows[0]?.quantity;
 
+  // What was entered by hand before any product came is nobody else's.
+  for (const id of ['1', '3']) await chooseClient(id);
+  await form.chooseFactory(7, sendOutsOf(form.getState(), 7)[0]?.key ?? '', { id: '70', value: 'Own' });
+  await retypeProduct();
+  expect(knitter()[0]).toBe('Own');
+
   await chooseClient('1');
   await retypeProduct();
   form.change(state => withRowQuantity(state, state.rows[0]?.id ?? '', '30'));

@@ -31,7 +31,7 @@ export interface YarnForm extends YarnOrderContents {
   gridProductId: string;
   /** The product that has filled the form, be it only with what it lacks. */
   infoProductId: string;
-  /** For whom its factories and prices were asked; the first customer where there was none yet. */
+  /** For whom its factories and prices were asked; where there was no customer yet, the one chosen next. */
   infoClientId: string;
   /** In the company's order. */
   processes: readonly ProcessStep[];
