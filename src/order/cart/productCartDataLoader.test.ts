@@ -58,8 +58,9 @@ test('what the customer bought of a scanned product before is asked for once', a
 });
 
 test('many product numbers are asked for in several statements, each number once', async () => {
-  const run = jest.fn(async (_sql: string, params?: object | null) =>
-    Object.values(params ?? {}).map(no => ({ id: `id-${no}`, product_no: no })),
+  // Long lists stand in the statement, short ones beside it.
+  const run = jest.fn(async (...asked: unknown[]) =>
+    (JSON.stringify(asked).match(/\bN\d+/g) ?? []).map(no => ({ id: `id-${no}`, product_no: no })),
   );
   const loader = createProductCartDataLoader(testCartStore(), run);
   const numbers = Array.from({ length: 901 }, (_, at) => `N${at}`);
