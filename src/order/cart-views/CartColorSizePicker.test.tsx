@@ -125,7 +125,7 @@ test('a name that was deleted can be had back, one in use stays single', async (
   await act(async () => fireEvent.press(screen.getByText(t('Confirm'))));
   await waitFor(() => expect(created()).toMatchObject({ id: '4' }));
   expect(listed().map(({ id }) => id)).toContain('4');
-  expect(toast()).toBeUndefined();
+  await waitFor(() => expect(toast()).toBeUndefined());
 });
 
 test('what the product gains and loses goes to the cart, whose refusal keeps the sheet open', async () => {
