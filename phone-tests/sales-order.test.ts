@@ -37,6 +37,11 @@ test('a sale is typed, paid by bank transfer and stored', async ({ phone }) => {
   await phone.tap('Save');
   const lowest = phone.views().find(({ text }) => text === 'Invoice');
   expect(lowest && lowest.y + lowest.height).toBeLessThan(screen.height - screen.navigationBar);
+  // Its list opens above it, and above the window in which it stands.
+  const language = phone.views().find(({ text }) => text === 'English');
+  await phone.tap('English');
+  expect(phone.views().find(({ text }) => text === 'Español')?.y).toBeLessThan((language?.y ?? 0) - 20);
+  await phone.tap('Deutsch');
   await phone.tap('Details');
 
   const request = phone.requests.find(({ url }) => url.includes('/SaleOrder/insert'));

@@ -28,7 +28,9 @@ export async function drawPhone(page: Page, drawing: readonly DrawnView[], build
 
   function draw(view: DrawnView): string {
     if (view.kind !== 'RCTModalHostView') return drawView(view);
-    modals.push(`<div style="left:0;top:0">${view.children.map(draw).join('')}</div>`);
+    // Those within it open above it.
+    const place = modals.push('') - 1;
+    modals[place] = `<div style="left:0;top:0">${view.children.map(draw).join('')}</div>`;
     return '';
   }
 
@@ -130,6 +132,8 @@ function boxOf(props: Props): Record<string, unknown> {
   if (backgroundColor != null) style.background = colorOf(backgroundColor);
   if (opacity != null) style.opacity = opacity;
   if (zIndex != null) style['z-index'] = zIndex;
+  // Else a field in it could be drawn above a list that lies over all of it.
+  if (props.collapsable === false) style.isolation = 'isolate';
   if (Array.isArray(transform))
     style.transform = transform.flatMap(one => Object.entries(one).map(moved)).join(' ');
   for (const corner of ['', 'TopLeft', 'TopRight', 'BottomLeft', 'BottomRight']) {

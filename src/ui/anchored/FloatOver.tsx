@@ -38,7 +38,8 @@ export function FloatOver({ anchorRef, place, onRequestClose, closesOnTouch, chi
   const layer = { ...screen, top: StatusBar.currentHeight ?? 0, coveredBelow };
   return (
     <PortalOrModal idPrefix="float-over" onRequestClose={onRequestClose}>
-      <View pointerEvents="box-none" style={StyleSheet.absoluteFill}>
+      {/* A window reaches beneath the navigation bar, the portal doesn't. */}
+      <View pointerEvents="box-none" style={[styles.layer, { width: screen.width, height: screen.height }]}>
         {closesOnTouch && <UnseenLayer onPress={onRequestClose} />}
         <View
           {...ownTouches}
@@ -76,6 +77,7 @@ function useFollowedFrame(viewRef: AnchorRef): Frame | undefined {
 }
 
 const styles = StyleSheet.create({
+  layer: { position: 'absolute', top: 0, left: 0 },
   panel: { position: 'absolute' },
   unseen: { opacity: 0 },
 });

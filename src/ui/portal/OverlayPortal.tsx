@@ -101,6 +101,11 @@ export function useOptionalPortal(): Portal | undefined {
   return useContext(PortalContext);
 }
 
+/** Around what stands in a window of its own: the layer lies beneath it, so its lists open windows, too. */
+export function WithoutPortal({ children }: { children: ReactNode }) {
+  return <PortalContext value={undefined}>{children}</PortalContext>;
+}
+
 /**
  * The space that content at the layer's bottom keeps free for the system navigation area, less what the
  * caller keeps free already.

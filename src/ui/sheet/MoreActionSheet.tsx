@@ -4,6 +4,7 @@ import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context'
 import { CloseIcon } from '../icons/CloseIcon';
 import { HasLeftContext, Pressable } from '../Pressable';
 import { AutoHeightCustomPopup, type AutoHeightCustomPopupHandle } from '../popup/AutoHeightCustomPopup';
+import { WithoutPortal } from '../portal/OverlayPortal';
 import { normalColors } from '../theme';
 
 export interface MoreActionSheetHandle {
@@ -115,7 +116,7 @@ export function MoreActionSheet({
             edges={{ bottom: 'maximum' }}
             style={[styles.pinned, popupStyle, { paddingBottom: bottom }]}
           >
-            {body}
+            <WithoutPortal>{body}</WithoutPortal>
           </SafeAreaView>
         </HasLeftContext>
       </Modal>
