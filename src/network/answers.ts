@@ -14,6 +14,15 @@ export function isAnswered(answer: unknown): answer is Record<string, unknown> {
   return isRecord(answer) && !(answer instanceof Error) && answer.status != null;
 }
 
+/**
+ * The same for readings whose answer may lack the `status`: there the `member` tells it, null where the server has
+ * nothing. A refusal, an error or a web page doesn't have it.
+ */
+export function isAcceptedWith(member: string, answer: unknown): answer is Record<string, unknown> {
+  if (isAnswered(answer)) return Number(answer.status) === 1;
+  return isRecord(answer) && !(answer instanceof Error) && member in answer;
+}
+
 /** The server itself has said no: nothing was done, and each further try is another one. */
 export function isRefused(answer: unknown): boolean {
   return isAnswered(answer) && Number(answer.status) !== 1 && !UNDECIDED.includes(Number(answer.status));
