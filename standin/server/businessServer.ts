@@ -42,6 +42,8 @@ export interface Behaviour {
   status?: unknown;
   info?: string | unknown[];
   httpStatus?: number;
+  /** What other servers answer in place of this one's answer; a text goes out as a web page. */
+  change?: (answer: Record<string, unknown>) => unknown;
   /** Cuts the connection; "after" lets the action do its work first, as when only the answer is lost. */
   disconnect?: 'before' | 'after';
   /** How an event stream goes wrong after its first message. */
@@ -129,8 +131,10 @@ export async function createBusinessServer({ large = false } = {}) {
       behaviour?.status === undefined
         ? await perform(name, call)
         : { status: behaviour.status, info: behaviour.info ?? '' };
+    const changed = behaviour?.change ? behaviour.change(answer) : answer;
     if (behaviour?.disconnect === 'after') request.socket.destroy();
-    else sendJson(response, answer, behaviour?.httpStatus);
+    else if (typeof changed === 'string') send(response, 'text/html', changed);
+    else sendJson(response, changed, behaviour?.httpStatus);
   }
 
   async function answerHost(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
