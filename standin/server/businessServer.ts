@@ -196,6 +196,8 @@ export async function startBusinessServer({ port = 0, large = false } = {}) {
   const http = createServer((request, response) => {
     if (!server.handle(request, response)) sendJson(response, {}, 404);
   });
+  // A busy test would ask over a connection that closes just then, and lose the answer.
+  http.keepAliveTimeout = 0;
   await new Promise<void>(resolve => http.listen(port, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(http.address() as AddressInfo).port}`;
   return {
