@@ -42,7 +42,8 @@ test('a size is sent as it was entered; a refused one can be corrected', async (
 
   fireEvent.changeText(screen.getByLabelText('Size'), '46');
   fireEvent.press(screen.getByRole('radio', { name: 'Yes' }));
-  jest.mocked(addSizeScheme).mockResolvedValueOnce({ status: 1, id: 7 } as never);
+  // Some servers write the status as a text.
+  jest.mocked(addSizeScheme).mockResolvedValueOnce({ status: '1', id: 7 } as never);
   await confirm();
   expect(jest.mocked(addSizeScheme).mock.calls).toEqual([
     [{ size_name: '44', is_default: '2', group_name: '' }],

@@ -53,3 +53,8 @@ export function isOrderSubmissionRepeat(answer: unknown): boolean {
     place => isRecord(place) && [true, 1, '1'].includes(place.is_request_repeat as never),
   );
 }
+
+/** For actions whose servers may write the status as a text. */
+export function withNumericStatus<Answer>(answer: Answer): Answer {
+  return isAnswered(answer) ? { ...answer, status: Number(answer.status) } : answer;
+}

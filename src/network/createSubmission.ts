@@ -1,5 +1,5 @@
 import { generateApiToken } from '#/utils/randomText';
-import { isAccepted, isAnswered, isOrderSubmissionRepeat, isRefused } from './answers';
+import { isAccepted, isOrderSubmissionRepeat, isRefused, withNumericStatus } from './answers';
 
 export type Submission = ReturnType<typeof createSubmission>;
 
@@ -49,8 +49,4 @@ export function createSubmission() {
     /** Something went out of which nobody has heard: who leaves now reads the list again. */
     isUnheard: () => unheard.size > 0,
   };
-}
-
-function withNumericStatus<Answer>(answer: Answer): Answer {
-  return isAnswered(answer) ? { ...answer, status: Number(answer.status) } : answer;
 }

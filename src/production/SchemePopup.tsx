@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { getColorGroup, getSizeGroup } from '#/data/autoCompleteSources';
-import { isAccepted, messageText } from '#/network/answers';
+import { isAccepted, messageText, withNumericStatus } from '#/network/answers';
 import { type ApiEnvelope, SESSION_EXPIRED } from '#/network/envelope';
 import { useSave } from '#/network/useSave';
 import { useAppActions } from '#/store/useAppStore';
@@ -104,8 +104,9 @@ function SchemeForm({ kind, opened, isNumbered, isFramed, onSaving, ...props }: 
         showToast({ message: t(missing) });
         return null;
       }
-      const answer = await props.send(scheme);
-      if (answer.status === SESSION_EXPIRED) return answer;
+      const sent = await props.send(scheme);
+      if (sent.status === SESSION_EXPIRED) return sent;
+      const answer = withNumericStatus(sent);
       // Also one that was stored unheard, or by a colleague, can be chosen once it is on the phone.
       syncDataWithServer([kind]).then(forgetCompletions, () => {});
       if (!isAccepted(answer)) showToast({ message: messageText(answer.info) || t(texts.saveFailed) });

@@ -175,6 +175,18 @@ test.each([
   expect(new Set(rows.map(row => row.key)).size).toBe(rows.length);
 });
 
+test('goods under keys stand there like those of a list, in the order of the newer view', () => {
+  const detail = {
+    1: line('A1', 'Red', 'S', 1),
+    10: line('C3', 'Red', 'S', 3),
+    2: line('B2', 'Red', 'S', 2),
+  };
+  const products = rowsOf({ ...order, detail }).flatMap(row =>
+    row.type === 'product_header' ? row.product_no : [],
+  );
+  expect(products).toEqual(['A1', 'A1', 'C3', 'B2']);
+});
+
 test('an order without lines has no rows at all', () => {
   expect(rowsOf({ detail: [], sale_order_no: 'XS1' })).toEqual([]);
 });

@@ -29,17 +29,18 @@ const prices = [
 
 /** The goods sold; those that came back stand apart in the answer. */
 export function mapSoldLines(order: ServerFields): OrderItem[] {
-  const { detail } = order;
   const delivered = recordsOf(recordOf(order.delivery).list);
-  const numbered = isRecord(detail)
-    ? Object.keys(detail)
-        .sort()
-        .map(key => detail[key])
-    : detail;
-  const rows = [delivered, recordsOf(numbered), recordsOf(order.arrayProductDetail)].find(
+  const rows = [delivered, detailRows(order.detail), recordsOf(order.arrayProductDetail)].find(
     list => list.length > 0,
   );
   return (rows ?? []).map((row, index) => mapDetailItem(row, index));
+}
+
+/** Some servers write keys in place of a list. They count as texts: 10 comes before 2. */
+export function detailRows(detail: unknown): ServerFields[] {
+  if (!isRecord(detail)) return recordsOf(detail);
+  const keys = Object.keys(detail).sort();
+  return recordsOf(keys.map(key => detail[key]));
 }
 
 export function mapReturnLines(order: ServerFields): OrderItem[] {

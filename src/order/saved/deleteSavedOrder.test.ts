@@ -8,6 +8,7 @@ import { deleteSavedOrder } from './deleteSavedOrder';
 const company = withSampleCompany();
 const DELETE = '/SaleOrder/delete';
 const VIEW = '/SaleOrder/view';
+const CONFIG = '/Ajax/getConfigToApp';
 const LOST = { disconnect: 'after', times: 1 } as const;
 const toast = () => useAppStore.getState().ui.toast?.message;
 
@@ -22,7 +23,7 @@ beforeEach(() => {
   saleOrderStore.ordersOf(company.server).splice(0, 1, order);
 });
 afterEach(() => {
-  for (const action of [DELETE, VIEW]) company.server.behave(action);
+  for (const action of [DELETE, VIEW, CONFIG]) company.server.behave(action);
   jest.restoreAllMocks();
 });
 
@@ -72,4 +73,19 @@ test.each([
   expect(await isDeleted()).toBe(false);
   expect(orders()).toBe(1);
   expect(toast()).not.toBe(t('delete_success'));
+});
+
+test.each([
+  ['refuses all else, too, as during maintenance', { status: 0, info: 'Please wait' }],
+  ['has ended the session meanwhile', { status: 999 }],
+  ['asks for a newer app', { status: 997 }],
+  ['is out of reach by then', { disconnect: 'before' as const }],
+  ['is hidden behind a network’s login page', { change: () => '<html>' }],
+])('a refusal to show the order doesn’t tell that it is gone when the server %s', async (_, trouble) => {
+  const refusal = { status: 0, info: 'Closed until six.' };
+  company.server.behave(DELETE, refusal);
+  company.server.behave(VIEW, refusal);
+  company.server.behave(CONFIG, trouble);
+  expect(await isDeleted()).toBe(false);
+  expect([orders(), toast()]).toEqual([1, refusal.info]);
 });

@@ -1,6 +1,7 @@
 import { copyStockAnew } from '#/data/copyStockAnew';
-import { isAccepted, isRefused, isUnreadable } from '#/network/answers';
+import { isAccepted, isUnreadable } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
+import { isAbsent } from '#/network/isAbsent';
 import { Network } from '#/network/Network';
 import { showToast } from '#/store/showToast';
 
@@ -30,9 +31,9 @@ async function deleteOrder(controller: Controller, id: string): Promise<ApiEnvel
 }
 
 async function isGone(controller: Controller, id: string): Promise<boolean> {
-  const { ok, error, body } = await Network.session.get(`${controller}/view`, {
+  const { error, body } = await Network.session.get(`${controller}/view`, {
     query: { id },
     showToast: false,
   });
-  return !ok && error === undefined && isRefused(body);
+  return error === undefined && isAbsent(body);
 }

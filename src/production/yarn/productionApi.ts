@@ -1,5 +1,6 @@
-import { isAccepted, isRefused } from '#/network/answers';
+import { isAccepted } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
+import { isAbsent } from '#/network/isAbsent';
 
 /**
  * The server's actions for yarn production orders and production orders. Each hands back the answer as it came; a lost
@@ -57,7 +58,7 @@ export async function deleteYarnProduction(order: { id: Id }): Promise<ApiEnvelo
   const answer = await httpClient.get('/YarnProduction/delete', order, showingLoading);
   if (isAccepted(answer)) return answer;
   const found = await getYarnProductionDetail(order).catch(() => undefined);
-  return isRefused(found) ? { status: 1 } : answer;
+  return (await isAbsent(found)) ? { status: 1 } : answer;
 }
 
 /** Completes whole orders; a single send-out is finished through `ProcessOrder`. */

@@ -244,4 +244,7 @@ test('an order that is gone counts as deleted, whoever did it', async () => {
   // A failed look decides nothing.
   company.server.behave('/YarnProduction/view', { disconnect: 'before', times: 1 });
   expect(await remove()).toBe(0);
+  // Nor does a refused one while the server refuses everything.
+  company.server.behave('/Ajax/getConfigToApp', { status: 0, times: 1 });
+  expect(await remove()).toBe(0);
 });

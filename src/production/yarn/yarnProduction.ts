@@ -204,6 +204,11 @@ export function readQuantityFit(value: unknown): FittedQuantity[] {
   );
 }
 
+/** As the server wrote it; some rows, mostly of what came back, tell it only for editing. */
+export function givenQuantity(row: FittedQuantity | undefined): string {
+  return row?.quantity || row?.edml_quantity || '';
+}
+
 export function readColorLayout({ cloth_fit, quantity_fit }: ServerFields): ColorLayout {
   return { cloth_fit: readClothFit(cloth_fit), quantity_fit: readQuantityFit(quantity_fit) };
 }

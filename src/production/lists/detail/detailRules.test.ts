@@ -172,6 +172,21 @@ describe('an order with its processes', () => {
     expect(retrieveToEdit(finishing as never)).toMatchObject({ amount: '12.5', finished: true });
   });
 
+  test.each([
+    [{ quantity: '30' }],
+    [{ quantity: '30', edml_quantity: '29' }],
+    [{ edml_quantity: '30.00' }],
+    [{ quantity: '', edml_quantity: 30 }],
+  ])('goods that came back as %j are still in their retrieve, and not outside any more', row => {
+    const retrieve = { cloth_fit: clothFit('a'), quantity_fit: [{ detail: [row] }] };
+    const outside = [{ ...goods(['a'], [100]), retrieve: [retrieve] }];
+    const [sendOut] = readSendOutProposal({ outside }).outside;
+    const [stored] = sendOut?.retrieve ?? [];
+    if (!sendOut || !stored) throw new Error('Nothing came back');
+    expect(newRetrieve(sendOut).outingData).toMatchObject([{ quantity: '70' }]);
+    expect(retrieveToEdit(stored).outingData).toMatchObject([{ quantity: '30' }]);
+  });
+
   test('its tables show what the server writes, and add up what is a number', () => {
     const retrieve = { quantity_fit: quantityFit(null, 4) };
     Object.assign(retrieve.quantity_fit[0]?.detail[0] ?? {}, { edml_quantity: 3 });

@@ -1,5 +1,10 @@
 import { sumOfQuantities } from '../../yarn/quantities';
-import type { ClothFit, FittedQuantity, RetrieveRecord } from '../../yarn/yarnProduction';
+import {
+  type ClothFit,
+  type FittedQuantity,
+  givenQuantity,
+  type RetrieveRecord,
+} from '../../yarn/yarnProduction';
 
 /** One colour row of the read-only table, with the quantities as the server writes them. */
 export interface ReadonlyRow {
@@ -24,9 +29,7 @@ export function readonlyRowsOf(
       colorName: detail[at]?.color_name ?? '',
     })),
     quantity: quantityFit[at]?.quantity ?? '',
-    retrieveQuantities: retrieveData.map(
-      ({ quantity_fit }) => quantity_fit[at]?.quantity || quantity_fit[at]?.edml_quantity || '',
-    ),
+    retrieveQuantities: retrieveData.map(({ quantity_fit }) => givenQuantity(quantity_fit[at])),
   }));
 }
 
