@@ -16,7 +16,8 @@ test('stock-ins are listed by day, found by what came in, and deleted by a long 
   await page.getByText('The books are closed.').tap();
   await expect(button(page, 'RK000045')).toBeVisible();
 
-  server.behave('/Instock/index', { delay: 300 });
+  // Some servers tell no status with a list.
+  server.behave('/Instock/index', { delay: 300, change: ({ status, ...answer }) => answer });
   await page.mouse.move(180, 400);
   await expect(async () => {
     await page.mouse.wheel(0, 600);

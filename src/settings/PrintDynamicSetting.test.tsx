@@ -121,6 +121,17 @@ test('a bridge is added and deleted once, whatever became of the answers', async
   expect(toast()).toBeUndefined();
 });
 
+test('the bridges count without a status; an answer that lists none tells of no deletion', async () => {
+  const index = '/Ajax/systemPrintBridgeIndex';
+  const { list } = await getVyPrintBridgeInfo();
+  company.server.behave(index, { change: ({ status, ...answer }) => answer, times: 1 });
+  expect((await getVyPrintBridgeInfo()).list).toEqual(list);
+
+  company.server.behave('/Ajax/systemPrintBridge', { status: 0, times: 1 });
+  company.server.behave(index, { change: ({ rs }) => ({ rs }), times: 1 });
+  await expect(deleteVyPrintBridge(list[0]?.id ?? '')).rejects.toThrow();
+});
+
 test('printers that come late are those of another address, and no printer is offered', async () => {
   let answer = (_printers: object[]) => {};
   company.host.answer(

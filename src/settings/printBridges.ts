@@ -1,4 +1,4 @@
-import { isAccepted, isRefused } from '#/network/answers';
+import { isAccepted, isAcceptedWith, isRefused } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
 import { showToast } from '#/store/showToast';
 import { normalizeCompleteResult } from '#/ui/autocomplete/useCompletionRows';
@@ -32,7 +32,7 @@ const sending = { showLoading: true };
 /** Fails unless the server tells: an account without bridges is something else. */
 export async function getVyPrintBridgeInfo(): Promise<VyBridgeInfo> {
   const answer = await httpClient.get('/Ajax/systemPrintBridgeIndex', undefined, { showToast: false });
-  if (Number(answer.status) !== 1) throw new Error('The print bridges could not be read');
+  if (!isAcceptedWith('list', answer)) throw new Error('The print bridges could not be read');
   return normalizeVyBridgeInfo(answer);
 }
 

@@ -64,6 +64,17 @@ test('rates that the server doesn’t tell leave those alone that are there, and
   expect(useAppStore.getState().ui.toast).toMatchObject({ message: t('request_failed') });
 });
 
+test.each([
+  ['without a status', ({ rs }: Record<string, unknown>) => ({ rs }), 1],
+  ['among the data', ({ rs }: Record<string, unknown>) => ({ data: { rs } }), 1],
+  ['alone', ({ rs }: Record<string, unknown>) => rs, 1],
+  ['as null', () => ({ rs: null }), 0],
+])('the day’s rates may come %s', async (_, change, count) => {
+  configure({ instock: { edit_instock_rate: '1' } });
+  company.server.behave('/Ajax/getFlowRate', { change, times: 1 });
+  expect((await load()).document?.modules.stockIn?.exchangeRates).toHaveLength(count);
+});
+
 const complete = {
   warehouseId: '1',
   freightAmount: '0',

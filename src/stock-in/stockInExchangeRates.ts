@@ -1,5 +1,5 @@
 import { named, recordOf, type ServerFields } from '#/data/serverValues';
-import { isAccepted } from '#/network/answers';
+import { isAcceptedWith, isAnswered } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
 import type { StockInExchangeRate } from '#/order/draft/OrderDocumentDescriptor';
 import { firstTextValue } from '#/order/lines/orderTexts';
@@ -20,7 +20,10 @@ export function getStorageExchangeRate(dateText: string): Promise<ApiEnvelope> {
 /** Nothing where the server doesn't tell the rates: those that were typed stay, and the user knows. */
 export async function fetchStockInExchangeRates(date: string): Promise<StockInExchangeRate[] | undefined> {
   const answer = await getStorageExchangeRate(date).catch(() => undefined);
-  if (isAccepted(answer)) return normalizeStockInExchangeRates(answer);
+  const rates = normalizeStockInExchangeRates(answer);
+  const isTold = ['rs', 'data'].some(member => isAcceptedWith(member, answer));
+  // Some servers answer nothing but the rates.
+  if (isTold || (!isAnswered(answer) && rates.length > 0)) return rates;
   showToast(t('request_failed'));
   return undefined;
 }

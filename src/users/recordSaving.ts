@@ -1,4 +1,4 @@
-import { isAccepted, isAnswered } from '#/network/answers';
+import { isAcceptedWith, isAnswered } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
@@ -46,8 +46,9 @@ export class FailedReadError extends Error {
   }
 }
 
-export function accepted(answer: ApiEnvelope): ApiEnvelope {
-  if (!isAccepted(answer)) throw new FailedReadError(answer);
+/** The answer to a reading, which has this `member`. */
+export function accepted(member: string, answer: ApiEnvelope): ApiEnvelope {
+  if (!isAcceptedWith(member, answer)) throw new FailedReadError(answer);
   return answer;
 }
 

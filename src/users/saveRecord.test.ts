@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 import { isAccepted } from '#/network/answers';
+import { useAppStore } from '#/store/useAppStore';
 import { createRandom } from '#standin/company/random';
 import { callServerOf, playBadConnection } from '#standin/jest/badConnection';
 import { withSampleCompany } from '#standin/jest/host';
@@ -79,6 +80,25 @@ test.each(seeds)('a changed user is stored, however bad the connection (%i)', as
     return isAccepted(await form().save());
   });
   expect((await editUser(String(id))).rs).toMatchObject({ comments: form().user.comments });
+});
+
+test('a user is saved where the server tells no status with what is read, also after a lost answer', async () => {
+  const withoutStatus = { change: ({ status, ...answer }: Record<string, unknown>) => answer };
+  for (const action of ['/User/edit', '/Ajax/getClientTypeByRoleId']) {
+    company.server.behave(action, withoutStatus);
+  }
+  const [{ id = '' } = {}] = (await getUserIndex({ type: '1', nextPage: 1, listRows: 1 })).list;
+  const form = await open(() => useUserForm({ id: String(id) }));
+  expect(await form().hasClientTypes()).toBe(true);
+  act(() => form().patchUserForm({ comments: 'On Mondays' }));
+  company.server.behave('/User/update', { disconnect: 'after', times: 1 });
+  expect(isAccepted(await form().save())).toBe(false);
+  expect(isAccepted(await form().save())).toBe(true);
+
+  company.server.behave('/Ajax/getClientTypeByRoleId', { change: () => '<html>' });
+  await act(() => form().loadClientTypeAccess(form().user.role_id, String(id)));
+  expect(useAppStore.getState().ui.toast?.message).toBe(t('request_failed'));
+  expect(await form().hasClientTypes()).toBe(false);
 });
 
 test('after a lost save, what someone else has changed is refused once, and then saved over', async () => {

@@ -88,6 +88,19 @@ test('after a page that failed or was refused the same one is asked for again', 
   });
 });
 
+test('the list ends, also where the server doesn’t tell which page it hands over', async () => {
+  const list = { list: [{ id: 1 }] };
+  jest.spyOn(httpClient, 'post').mockResolvedValue({ status: 1, list, pageInfo: { totalPages: 3 } });
+  const hasMore = async (nextPage: number) => (await getRoleIndex({ nextPage, listRows: 1 })).hasMore;
+  expect([await hasMore(1), await hasMore(2), await hasMore(3)]).toEqual([true, true, false]);
+});
+
+test('a network’s login page is no empty list', async () => {
+  jest.spyOn(httpClient, 'post').mockResolvedValue('<html>');
+  const { result } = renderHook(() => useRemotePagedList(getRoleIndex));
+  await waitFor(() => expect(result.current.error).toBeDefined());
+});
+
 test('a gap in the server’s list is left out', async () => {
   jest.spyOn(httpClient, 'post').mockResolvedValue({ status: 1, list: { list: [null, { id: 1 }] } });
   expect((await getRoleIndex({ nextPage: 1, listRows: 20 })).list).toEqual([{ id: 1 }]);

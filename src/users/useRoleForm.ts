@@ -59,7 +59,7 @@ export function useRoleForm(id?: string, initialRoleName?: string) {
     saveRecord(progress.current, roleContent(role, rightsLevel), {
       insert: insertRole,
       update: updateRole,
-      read: async storedId => storedRole(storedId, accepted(await editRole(storedId)), rightsLevel),
+      read: async storedId => storedRole(storedId, accepted('rs', await editRole(storedId)), rightsLevel),
       ...(hasRight(purview, 'Role', 'index') && { namesakes: roleNamesakes }),
     });
 

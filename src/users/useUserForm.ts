@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { syncDataWithServer } from '#/bridge/nativeHelpers';
-import { isAccepted } from '#/network/answers';
+import { isAcceptedWith, isUnreadable } from '#/network/answers';
+import { showToast } from '#/store/showToast';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
@@ -78,7 +79,10 @@ export function useUserForm({ id, factoryChainApply: application }: UserFormPara
       ? await getClientTypeByRoleId({ roleId, id: userId, action: userId ? 'edit' : 'add' }).catch(() => null)
       : null;
     if (isCurrent()) patchUserForm({ client_type_access: clientTypesOf(answer) });
-    return !roleId || isAccepted(answer);
+    const isTold = isAcceptedWith('client_type', answer);
+    // Of all other failures the client tells.
+    if (!isTold && isUnreadable(answer)) showToast(t('request_failed'));
+    return !roleId || isTold;
   }
 
   const loadClientTypeAccess = (roleId: string, userId?: string) => {
@@ -185,11 +189,12 @@ function clientTypesOf(answer: unknown): ClientTypeAccess[] {
 
 /** As the server holds it now, with the client types that it tells apart. */
 async function readUser(id: string, configuration: Record<string, unknown>): Promise<StoredRecord> {
-  const { rs } = accepted(await editUser(id));
+  const { rs } = accepted('rs', await editUser(id));
   const record = isRecord(rs) ? rs : {};
   const { user, companies } = userFromRecord(record);
   const types =
-    user.role_id && accepted(await getClientTypeByRoleId({ roleId: user.role_id, id, action: 'edit' }));
+    user.role_id &&
+    accepted('client_type', await getClientTypeByRoleId({ roleId: user.role_id, id, action: 'edit' }));
   const stored = { ...user, client_type_access: clientTypesOf(types) };
   return {
     id,

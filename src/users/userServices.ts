@@ -2,7 +2,7 @@ import type { CompleteRow } from '#/data/autoCompleteSources';
 import { executeSqlWithProcessor } from '#/data/executeSqlWithProcessor';
 import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
-import { isAccepted, isAnswered, messageText } from '#/network/answers';
+import { isAcceptedWith, isAnswered, messageText } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
 import { textOf, trimmedText } from '#/utils/textOf';
@@ -67,15 +67,22 @@ const saving: HttpRequestOptions = {
 };
 const deleting: HttpRequestOptions = { showToast: true, showLoading: true };
 
-export async function getUserIndex({
+export function getUserIndex({
   type,
   ...page
 }: RemotePageRequest & { type: '1' | '6' }): Promise<RemotePage<UserIndexItem>> {
-  return readPage(await httpClient.post(`/User/index?show_type=${type}`, page));
+  return readIndex(`/User/index?show_type=${type}`, page);
 }
 
-export async function getRoleIndex(page: RemotePageRequest): Promise<RemotePage<RoleIndexItem>> {
-  return readPage(await httpClient.post('/Role/index', page));
+export function getRoleIndex(page: RemotePageRequest): Promise<RemotePage<RoleIndexItem>> {
+  return readIndex('/Role/index', page);
+}
+
+async function readIndex<Row>(list: string, page: RemotePageRequest): Promise<RemotePage<Row>> {
+  const answer = await httpClient.post(list, page);
+  // Of a refusal or a lost connection the client has told, but not of the web page of a network's login.
+  if (!isRecord(answer)) throw new Error(t('request_failed'));
+  return readPage(answer, page.nextPage);
 }
 
 /** Fails when the server doesn't tell them. */
@@ -99,7 +106,7 @@ async function readAll<Row>(list: string): Promise<Row[]> {
   let hasMore = true;
   for (let nextPage = 1; hasMore; nextPage += 1) {
     const answer = await httpClient.post(list, { nextPage, listRows: 500 });
-    const page = readPage<Row>(answer);
+    const page = readPage<Row>(answer, nextPage);
     if (page.isMissing) throw new FailedReadError(answer);
     rows.push(...page.list);
     hasMore = page.hasMore;
@@ -233,15 +240,16 @@ export async function getDistrict(term = ''): Promise<CountryCodeRow[]> {
   );
 }
 
-function readPage<Row>(answer: ApiEnvelope): RemotePage<Row> {
+/** `page` is the one that was asked for: some servers don't repeat it, and would have more for ever. */
+function readPage<Row>(answer: ApiEnvelope, page: number): RemotePage<Row> {
   const { list: listed, pageInfo } = answer;
   const list = isRecord(listed) && Array.isArray(listed.list) ? listed.list.filter(isRecord) : [];
-  const { nowPage = 1, totalPages = 0, totalRows = list.length } = isRecord(pageInfo) ? pageInfo : {};
+  const { nowPage, totalPages = 0, totalRows = list.length } = isRecord(pageInfo) ? pageInfo : {};
   return {
     list: list as Row[],
     total: Number(totalRows),
-    hasMore: Number(totalPages) > Number(nowPage),
-    isMissing: answer.status === undefined ? !isRecord(listed) : !isAccepted(answer),
+    hasMore: Number(totalPages) > (Number(nowPage) || page),
+    isMissing: !isAcceptedWith('list', answer),
   };
 }
 

@@ -80,6 +80,11 @@ test('finds yarn production orders by urgency, customer and words', async ({ pag
   await page.getByText('Network error. Tap to try again.').click();
   await expect(order(page, 'SZ000038')).toBeVisible();
   await expect(order(page, 'SZ000040')).toBeHidden();
+
+  // The login page of a network is no list without orders.
+  server.behave('/YarnProduction/index', { change: () => '<html>' });
+  await page.getByRole('switch', { name: 'Urgent' }).click();
+  await expect(page.getByText('The data could not be loaded').first()).toBeVisible();
 });
 
 test('deletes and completes yarn production orders', async ({ page, phone, server }) => {

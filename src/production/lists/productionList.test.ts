@@ -12,6 +12,7 @@ import {
 } from './productionListFilters';
 import { type ProductionListItem, readProductionListItem } from './productionListItem';
 import { isDateHeader, readProductionListPage } from './productionListPage';
+import { readProductionListSettings } from './productionListSettings';
 import { withYarnProduction } from './withYarnProduction';
 
 const translate = (key: string) => key;
@@ -120,11 +121,19 @@ describe('a page of the list', () => {
       isDateHeader(row) ? `${row.date} ${row.quantity}` : row.id,
     );
     expect(rows).toEqual(['2026-12-21 1,200', '1', '2026-12-20 ', '2']);
-    expect(read({ list: [] }).rows).toEqual([]);
   });
 
-  test('is none if the server refuses', () => {
-    expect(() => read({ status: 0, info: 'No right' })).toThrow('No right');
+  test.each([[null], [[]], [{ list: [] }], [{ list: null, pageInfo: { totalPages: 0 } }]])(
+    'has no headings either if nothing is found: %j',
+    list => {
+      expect(read({ status: undefined, list })).toMatchObject({ rows: [], hasMore: false });
+    },
+  );
+
+  test('is none if the server refuses, or a network’s login page answers', () => {
+    expect(() => read({ status: 0, info: 'No right', list: [] })).toThrow('No right');
+    const order = { isYarn: false, stateKey: STATE };
+    expect(() => readProductionListPage('<html>' as never, { page: 1, listRows: 2 }, order)).toThrow();
   });
 });
 
@@ -202,6 +211,19 @@ test.each([
 ])('an order in state %i with %s days left warns: %s', (state, surplus_day, expected) => {
   const order = itemOf({ production_order_state: state, surplus_day });
   expect(deadlineOf(order, 7, translate)?.text).toBe(expected);
+});
+
+test.each([
+  [
+    ['index', 'edit'],
+    [false, true, false],
+  ],
+  ['add,delete', [true, false, true]],
+  ['all', [true, true, true]],
+  [undefined, [false, false, false]],
+])('with the rights %j, adding, editing and deleting are allowed: %j', (ProductionOrder, expected) => {
+  const { canAdd, canEdit, canDelete } = readProductionListSettings({ purview: { ProductionOrder } });
+  expect([canAdd, canEdit, canDelete]).toEqual(expected);
 });
 
 test('an order without a picture gets one from its detail, whenever that has one', () => {

@@ -1,6 +1,7 @@
+import { answeredList } from '#/data/answeredList';
 import type { Page } from '#/data/createPages';
 import { recordOf, recordsOf, type ServerFields, serverNumber } from '#/data/serverValues';
-import { failureText } from '#/network/answers';
+import { failureText, isAcceptedWith } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
 import { textOf } from '#/utils/textOf';
 import { type ListedOrders, type ProductionListItem, readProductionListItem } from './productionListItem';
@@ -32,9 +33,8 @@ export function readProductionListPage(
   listed: ListedOrders,
 ): Page<ProductionListRow, RemindSummaryItem[]> {
   if (answer instanceof Error) throw answer;
-  if (textOf(answer.status ?? 1) !== '1') throw new Error(failureText(answer, 'refused'));
-  const list = recordOf(answer.list);
-  const rows = flattenProductionList(recordOf(list.list ?? list), listed);
+  if (!isAcceptedWith('list', answer)) throw new Error(failureText(answer, 'refused'));
+  const rows = flattenProductionList(recordOf(answeredList(answer)), listed);
   const pages =
     serverNumber(recordOf(answer.pageInfo).totalPages) ||
     Math.ceil(serverNumber(recordOf(answer.all_total).count) / listRows);

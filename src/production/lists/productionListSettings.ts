@@ -1,5 +1,5 @@
-import { hasVerb } from '#/config/hasVerb';
-import { recordOf, serverNumber } from '#/data/serverValues';
+import { hasRight } from '#/config/hasRight';
+import { serverNumber } from '#/data/serverValues';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { readProductionSettings } from '../yarn/productionSettings';
 import { getProductionOrderStateKey } from './productionListFilters';
@@ -21,7 +21,7 @@ export interface ProductionListSettings {
 export function readProductionListSettings(
   fixConfiguration: Record<string, unknown>,
 ): ProductionListSettings {
-  const verbs = recordOf(fixConfiguration.purview).ProductionOrder;
+  const may = (verb: string) => hasRight(fixConfiguration.purview, 'ProductionOrder', verb);
   return {
     stateKey: getProductionOrderStateKey(fixConfiguration),
     remindDay: serverNumber(fixConfiguration.unfinished_production_remind_day),
@@ -29,8 +29,8 @@ export function readProductionListSettings(
     retrievedProcesses: readProductionSettings(fixConfiguration)
       .processes.filter(({ isRetrieved }) => isRetrieved)
       .map(({ id }) => String(id)),
-    canAdd: hasVerb(verbs, 'add'),
-    canEdit: hasVerb(verbs, 'edit'),
-    canDelete: hasVerb(verbs, 'delete'),
+    canAdd: may('add'),
+    canEdit: may('edit'),
+    canDelete: may('delete'),
   };
 }

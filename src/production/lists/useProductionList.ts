@@ -1,7 +1,8 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef, useState } from 'react';
 import { usePages } from '#/data/usePages';
-import { isAccepted } from '#/network/answers';
+import { isAccepted, isAcceptedWith, isUnreadable } from '#/network/answers';
+import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
 import type { ProcessFlowItem } from '../yarn/processFlow';
 import {
@@ -41,6 +42,8 @@ export function useProductionList({ isYarn, stateKey }: ListedOrders, query: Que
     query,
     async read({ query: { parameters }, page, listRows, signal }) {
       const answer = await request({ ...parameters, nextPage: page, listRows, signal });
+      // Of all other failures the client tells, also where rows stay on the screen.
+      if (isUnreadable(answer) && !isAcceptedWith('list', answer)) showToast(t('get_data_failed'));
       return readProductionListPage(answer, { page, listRows }, { isYarn, stateKey });
     },
     keyOf: rowKey,

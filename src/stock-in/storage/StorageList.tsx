@@ -5,7 +5,7 @@ import { loadingPicture } from '#/assets/appPictures';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { recordOf } from '#/data/serverValues';
 import { usePages } from '#/data/usePages';
-import { isAccepted, messageText } from '#/network/answers';
+import { isAccepted, isAcceptedWith, messageText } from '#/network/answers';
 import { FilterPopup } from '#/ui/filter/FilterPopup';
 import type { FilterValues } from '#/ui/filter/filterValues';
 import { HeaderAddButton } from '#/ui/header/HeaderAddButton';
@@ -55,7 +55,7 @@ export function StorageList({ navigation }: ScreenProps<'StorageList'>) {
         ...criteria,
         signal,
       });
-      if (!isAccepted(answer)) throw answer;
+      if (!isAcceptedWith('list', answer)) throw answer;
       return readStorageListPage(answer, page);
     },
     keyOf: ({ id }) => id,

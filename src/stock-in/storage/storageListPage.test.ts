@@ -36,6 +36,15 @@ test('the latest arrival comes first, however its day is written, and goods with
   expect(byArrival(rows).map(({ instockNo }) => instockNo)).toEqual(['E', 'D', 'C', 'B', 'A']);
 });
 
+const pages = { totalPages: 0, totalRows: 0, listRows: 20 };
+
+test.each([[null], [[]], [{ list: [] }], [{ list: null, pageInfo: pages }], [{ pageInfo: pages }]])(
+  '%j has no rows and no further page',
+  list => {
+    expect(readStorageListPage({ list }, 1)).toEqual({ rows: [], hasMore: false });
+  },
+);
+
 test.each([
   [{ totalPages: 3 }, 2, true],
   [{ totalPages: 3 }, 3, false],

@@ -1,3 +1,4 @@
+import { answeredList } from '#/data/answeredList';
 import type { Page } from '#/data/createPages';
 import { firstNumber, firstText, named, recordOf, recordsOf, type ServerFields } from '#/data/serverValues';
 import { collators } from '#/utils/collators';
@@ -19,7 +20,7 @@ export interface StorageListRow {
 
 /** `page` is the one that was asked for. */
 export function readStorageListPage(answer: ServerFields, page: number): Page<StorageListRow> {
-  const list = recordOf(answer.list).list ?? answer.list;
+  const list = answeredList(answer);
   const rows = recordsOf(isRecord(list) ? Object.values(list).flat() : list).map(storageListRow);
   const pages = pageCount(recordOf(answer.pageInfo ?? recordOf(answer.list).pageInfo));
   return { rows, hasMore: rows.length > 0 && (pages === 0 || page < pages) };
