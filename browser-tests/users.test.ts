@@ -31,14 +31,19 @@ test('unlocks a user, resets a password and deletes an account', async ({ page, 
   await expect(page.getByRole('tab', { name: 'Users(6)' })).toBeVisible();
 });
 
-test('makes a role on the way to a new user', async ({ page, phone }) => {
-  await phone.start({ route: 'UserPermissionList' });
+test('makes a role on the way to a new user, who is given companies of their maker', async ({
+  page,
+  phone,
+}) => {
+  // A host may write the list as a text.
+  await phone.start({ route: 'UserPermissionList', company: { login_user: { user_basic: '1,3' } } });
   await page.getByRole('button', { name: 'New user' }).click();
   await page.getByRole('button', { name: 'Account type' }).click();
   await page.getByRole('menuitem', { name: 'Staff' }).click();
   await page.getByRole('button', { name: 'Choose companies' }).click();
   await lookAgain(page);
   await page.getByRole('button', { name: 'Tessile Aurora S.r.l.' }).click();
+  await expect(page.getByText('极光服饰')).toHaveCount(0);
   await phone.type(page.getByLabel('Account', { exact: true }), '3401234567');
   await phone.type(page.getByLabel('Password', { exact: true }), 'abc123');
   await phone.type(page.getByLabel('Repeat', { exact: true }), 'abc123');

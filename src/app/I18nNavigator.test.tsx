@@ -59,6 +59,15 @@ test.each([
   jest.restoreAllMocks();
 });
 
+test.each(['SalesOrder', 'Stocktaking'])('%s opens though the host has no parameters for it', async route => {
+  for (const method of ['log', 'warn', 'error'] as const) jest.spyOn(console, method).mockImplementation();
+  installTestHost();
+  const host = { baseUrl: 'http://standin.invalid/api.php', baseQuery: { session_id: 'none' } };
+  render(<AppRoot {...host} initialRouteName={route} initialRouteParams={null} />);
+  expect(await screen.findByText(t('Preservation'))).toBeOnTheScreen();
+  jest.restoreAllMocks();
+});
+
 test('a page that the host starts on gets the title of its stock-in mode once the configuration is there', async () => {
   for (const method of ['log', 'warn', 'error'] as const) jest.spyOn(console, method).mockImplementation();
   installTestHost();

@@ -97,7 +97,7 @@ function firstNavigationState({ initialRouteName, initialRouteParams }: InitialP
     console.warn(`[I18nNavigator] The host named no route: ${initialRouteName}`);
   const first =
     known && initialRouteName
-      ? { name: initialRouteName, params: initialRouteParams }
+      ? { name: initialRouteName, params: initialRouteParams ?? undefined }
       : { name: 'ProductList' };
   return { routes: [first] };
 }

@@ -5,7 +5,8 @@ export interface InitialProps {
   baseUrl?: string;
   baseQuery?: Record<string, string>;
   initialRouteName?: string;
-  initialRouteParams?: HostRecord;
+  /** Android makes null of a bundle that isn't there. */
+  initialRouteParams?: HostRecord | null;
   initialStatusBarHeight?: number | string;
   navigationBarBottomInset?: number;
   appBridgeContext?: unknown;

@@ -1,4 +1,5 @@
 import { isRecord } from '#/utils/isRecord';
+import { trimmedTexts } from '#/utils/textOf';
 
 /**
  * Whether the user's rights (`purview` of the configuration) allow this with a kind of record: a list of verbs, a text
@@ -6,7 +7,5 @@ import { isRecord } from '#/utils/isRecord';
  */
 export function hasRight(purview: unknown, object: string, verb: string): boolean {
   const granted = isRecord(purview) ? purview[object] : undefined;
-  if (granted === 'all') return true;
-  const verbs: unknown = typeof granted === 'string' ? granted.split(',') : granted;
-  return Array.isArray(verbs) && verbs.some(entry => String(entry).trim() === verb);
+  return granted === 'all' || trimmedTexts(granted).includes(verb);
 }

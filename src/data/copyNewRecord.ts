@@ -18,16 +18,20 @@ const PATIENCE = 3000;
 
 /**
  * The host may tell of a new record before the phone's database has it. Awaited before the record is read, this has a
- * missing one copied. A toast holds the user up meanwhile: goods entered now would lack the prices of a new customer.
- * Never fails, so the record may still be missing afterwards.
+ * missing one copied. A toast holds the user up meanwhile: goods entered now would lack the prices of a new customer. A
+ * page that shows nothing yet needs none. Never fails, so the record may still be missing afterwards.
  */
-export async function copyNewRecord(kind: keyof typeof tablesOf, id: string): Promise<void> {
+export async function copyNewRecord(
+  kind: keyof typeof tablesOf,
+  id: string,
+  { hasToast = true } = {},
+): Promise<void> {
   const tables = tablesOf[kind];
   const sql = `SELECT id FROM ${tables[0]} WHERE id = '${escapeSqlString(id)}'`;
   const found = await executeSqlWithProcessor(sql, rowsOfAnswer).catch(() => []);
   if (found.length > 0) return;
   const copied = endsWithin(PATIENCE, syncDataWithServer(tables));
-  await withLoadingToast(copied, t('data_syncing')).catch(error =>
+  await (hasToast ? withLoadingToast(copied, t('data_syncing')) : copied).catch(error =>
     console.warn(`[copyNewRecord] ${kind}:`, error),
   );
 }

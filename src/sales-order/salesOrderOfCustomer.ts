@@ -1,4 +1,5 @@
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
+import { copyNewRecord } from '#/data/copyNewRecord';
 import { loadLocalCustomerSelection } from '#/order/customer/localCustomers';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
@@ -17,6 +18,8 @@ export async function withCustomerOfRoute(
 ): Promise<OrderDraftPatch> {
   const customerId = trimmedText(clientID);
   if (fromClientDetail !== true || trimmedText(source) !== '' || customerId === '') return defaults;
+  // A colleague may have created them a moment ago.
+  await copyNewRecord('customer', customerId, { hasToast: false });
   const customer = await loadLocalCustomerSelection(
     runLocalSql,
     customerId,

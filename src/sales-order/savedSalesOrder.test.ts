@@ -316,6 +316,16 @@ describe('a new order', () => {
     });
     const unknown = await load({ fromClientDetail: true, clientID: '99999', clientName: 'Bruno' });
     expect(unknown).toMatchObject({ customerId: '99999', customerName: 'Bruno' });
+    // A colleague has just created them.
+    company.server.run(`INSERT INTO company (id, comp_type, comp_name, discount, to_hide)
+      VALUES (88888, 1, 'New shop', 10, 1)`);
+    company.server.run(`INSERT INTO client_delivery_address (id, client_id, is_default, city)
+      VALUES (88888, 88888, 1, 'Lucca')`);
+    const created = await load({ fromClientDetail: true, clientID: '88888', clientName: 'New shop' });
+    expect(created).toMatchObject({
+      customerProfile: { discount: '10' },
+      shippingAddress: { cityName: 'Lucca' },
+    });
     await expect(load({ source: 'convert-tea', sourceId: '1' })).rejects.toThrow('convert-tea');
     await expect(load({ source: 'copy-sale-order' })).rejects.toThrow('缺少来源单ID');
   });

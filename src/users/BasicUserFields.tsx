@@ -16,6 +16,7 @@ import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
+import { trimmedTexts } from '#/utils/textOf';
 import { CountryCodeSelectPopup } from './CountryCodeSelectPopup';
 import { userPermissionStyles as styles } from './userPermissionStyles';
 import { COMPANY_USER, choosesCompanies, SUPPLIER_ACCOUNT, type SupplierBinding } from './userRecord';
@@ -83,9 +84,7 @@ export function BasicUserFields({ form, scroll }: Props) {
               form.changeCompanies(rows.map(({ id, value }) => ({ id: String(id), value })))
             }
             placeholder={t('Please select company')}
-            fetchDataApi={({ term }) =>
-              getCompanyNameAutoComplete({ term, ids: Array.isArray(user_basic) ? user_basic : [] })
-            }
+            fetchDataApi={({ term }) => getCompanyNameAutoComplete({ term, ids: trimmedTexts(user_basic) })}
           />
         </FormRow>
       )}

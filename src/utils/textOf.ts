@@ -6,3 +6,8 @@ export function textOf(value: unknown): string {
 export function trimmedText(value: unknown): string {
   return textOf(value).trim();
 }
+
+/** The entries of a list, which may be written as a text with commas, but for blank ones. */
+export function trimmedTexts(value: unknown): string[] {
+  return (Array.isArray(value) ? value : textOf(value).split(',')).map(trimmedText).filter(Boolean);
+}

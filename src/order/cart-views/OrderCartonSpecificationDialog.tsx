@@ -6,6 +6,7 @@ import { OrderSingleActionDialog } from '#/order/form/OrderSingleActionDialog';
 import { showToast } from '#/store/showToast';
 import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import { TextInput, type TextInputProps } from '#/ui/input/TextInput';
+import { afterKeyboard } from '#/ui/keyboard/afterKeyboard';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Pressable } from '#/ui/Pressable';
 import { Text } from '#/ui/Text';
@@ -59,7 +60,12 @@ function OpenDialog({
   const [quantity, setQuantity] = useState('');
   const [openList, setOpenList] = useState<Kind>();
   const rowCount = 2 + Number(showColor) + Number(showSize);
-  const toggle = (kind: Kind) => setOpenList(openList === kind ? undefined : kind);
+
+  function toggle(kind: Kind) {
+    if (openList === kind) setOpenList(undefined);
+    // The end of a long list would lie behind it.
+    else afterKeyboard(() => setOpenList(kind));
+  }
 
   function confirm() {
     const error = cartonSpecificationError(capability, quantity, rules);

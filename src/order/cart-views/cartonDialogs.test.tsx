@@ -1,4 +1,5 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { OrderCartonSpecificationDialog } from './OrderCartonSpecificationDialog';
@@ -63,6 +64,16 @@ describe('a new carton', () => {
     expect(input('carton-spec-capability-input').props.value).toBe('2.5');
     rerender(dialog({ colorOptions: colors.slice(1) }));
     expect(input('carton-spec-capability-input').props.value).toBe('');
+  });
+
+  test('lists its colours once the keyboard has gone, which would cover the last ones', async () => {
+    render(dialog(), { wrapper: TestScreen });
+    const keyboard = { endCoordinates: { height: 260, screenY: 380 } };
+    act(() => void DeviceEventEmitter.emit('keyboardDidShow', keyboard));
+    press('carton-spec-color-selector');
+    expect(screen.queryByLabelText('carton-spec-color-option-2')).toBeNull();
+    act(() => void DeviceEventEmitter.emit('keyboardDidHide', keyboard));
+    expect(await screen.findByLabelText('carton-spec-color-option-2')).toBeTruthy();
   });
 });
 

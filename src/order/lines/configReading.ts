@@ -1,5 +1,5 @@
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
-import { trimmedText } from '#/utils/textOf';
+import { trimmedText, trimmedTexts } from '#/utils/textOf';
 
 /** Reads the value at a dotted path of the fixed configuration. */
 export type ConfigReader = (path: string) => unknown;
@@ -27,10 +27,7 @@ export function firstConfigText(read: ConfigReader, paths: readonly string[]): s
 /** The entries of the first list that has any; a list may be written as a text with commas. */
 export function firstConfigList(read: ConfigReader, paths: readonly string[]): string[] {
   for (const path of paths) {
-    const value = read(path);
-    const entries = (Array.isArray(value) ? value : trimmedText(value).split(','))
-      .map(trimmedText)
-      .filter(Boolean);
+    const entries = trimmedTexts(read(path));
     if (entries.length > 0) return entries;
   }
   return [];
