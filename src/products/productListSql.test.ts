@@ -130,8 +130,9 @@ test('products without a date come last in both directions, ties by number', () 
   expect([undated('asc'), undated('desc')]).toEqual([new Set([2, 4, 6]), new Set([2, 4, 6])]);
 });
 
-describe('what is out of stock', () => {
-  const hidden = { hide: true, storage: true };
+// Where letters are typed, stock is read for what they find alone.
+describe.each(['', 'Shirt'])('what is out of stock, searched by "%s"', keyword => {
+  const hidden = { keyword, hide: true, storage: true };
 
   test('counts SKU by SKU for the whole company, and as a sum for a user', () => {
     addProduct(1, 'A', 5, -5);
@@ -141,7 +142,7 @@ describe('what is out of stock', () => {
     expect(list({ ...hidden, sort: 'inventory', direction: 'desc' }, 'inventory')).toEqual([5, 3]);
     expect(list({ ...hidden, user: '7' })).toEqual([2]);
     expect(list({ ...hidden, user: null })).toEqual([]);
-    expect(list({ hide: true })).toEqual([1, 2]);
+    expect(list({ keyword, hide: true })).toEqual([1, 2]);
   });
 
   test('with colours and sizes: one SKU in stock is enough, and the stock shown is the net sum', () => {
@@ -180,6 +181,9 @@ describe('what is out of stock', () => {
     expect(list({ ...asked, sort: 'inventory' })).toEqual([3]);
     expect(list({ ...asked, user: '7' })).toEqual([]);
     expect(list({ ...asked, specifications: { colorEnabled: false, sizeEnabled: true } })).toEqual([1, 3]);
+    const byStock = { ...asked, hide: false, sort: 'inventory' } as const;
+    expect(list({ ...byStock, direction: 'desc' })).toEqual([3, 1, 2]);
+    expect(list(byStock, 'inventory')).toEqual([0, 0, 5]);
   });
 });
 

@@ -51,18 +51,20 @@ export function buildProductListPageSql(
   const select = (inventory = '') =>
     `SELECT ${baseColumns(`p.${priceField}`)}${byInventory ? `, COALESCE(${inventory}, 0) AS inventory` : ''} FROM product AS p`;
   const products = `WHERE ${condition} ORDER BY ${sortOrder(sortKey, sortDirection)}`;
+  // Stock is read for these alone. A single letter finds so many that it's quicker to read it for all.
+  const found = keyword.trim().length > 1 ? `SELECT p.id FROM product AS p WHERE ${condition}` : undefined;
   let sql: string;
   if (!readsStock) {
     sql = `${select()} ${products}`;
   } else if (specifications) {
-    const { ofAll, source, skuSum } = specificationStock(specifications, inventoryUserId);
+    const { ofAll, source, skuSum } = specificationStock(specifications, inventoryUserId, found);
     sql = `${select(`(SELECT SUM(st.quantity) ${ofAll} AND st.product_id=p.id)`)} ${products}`;
     if (hideOutOfStockProducts) {
       // The inner limit keeps the order before the condition: else the stock of all products is read for each page.
       sql = `SELECT p.* FROM (${sql} LIMIT -1) AS p WHERE EXISTS (SELECT 1 ${source} AND st.product_id=p.id AND st.quantity > 0 AND ${skuSum} > 0)`;
     }
   } else {
-    const stock = stockSource(inventoryUserId, useStorageInventory, hideOutOfStockProducts);
+    const stock = stockSource(inventoryUserId, useStorageInventory, hideOutOfStockProducts, found);
     const sum = stockSum(inventoryUserId, hideOutOfStockProducts);
     sql = [
       `WITH inventory_data AS (SELECT ss.product_id, ${sum} AS inventory FROM ${stock} AS ss GROUP BY ss.product_id`,
@@ -269,6 +271,7 @@ function stockSum(inventoryUserId: InventoryUserId, hideOutOfStockProducts: bool
 function specificationStock(
   { colorEnabled, sizeEnabled }: InventorySpecifications,
   inventoryUserId: InventoryUserId,
+  productIds?: string,
 ) {
   const restricted = inventoryUserId !== undefined;
   const start = [
@@ -281,9 +284,12 @@ function specificationStock(
     sizeEnabled &&
       'EXISTS (SELECT 1 FROM product_size AS ps WHERE ps.product_id=st.product_id AND ps.size_id=st.size_id)',
   ];
+  const ofProducts = productIds ? ` WHERE product_id IN (${productIds})` : '';
   const isBound = [
-    colorEnabled && `${idPair('st.color_id', 'st.')} IN (SELECT ${idPair('color_id')} FROM product_color)`,
-    sizeEnabled && `${idPair('st.size_id', 'st.')} IN (SELECT ${idPair('size_id')} FROM product_size)`,
+    colorEnabled &&
+      `${idPair('st.color_id', 'st.')} IN (SELECT ${idPair('color_id')} FROM product_color${ofProducts})`,
+    sizeEnabled &&
+      `${idPair('st.size_id', 'st.')} IN (SELECT ${idPair('size_id')} FROM product_size${ofProducts})`,
   ];
   const skuColumns = [
     ...(restricted ? ['warehouse_id'] : []),
@@ -297,7 +303,7 @@ function specificationStock(
   return {
     /** For some products. */
     source: [...start, ...stillBound].filter(Boolean).join(' AND '),
-    /** The same for all products, where it is quicker to read the bonds once. */
+    /** The same for all products, or all listed ones, where it is quicker to read the bonds once. */
     ofAll: [...start, ...isBound].filter(Boolean).join(' AND '),
     /** What there is of the same SKU: several rows may hold it, and an oversold one takes from the others. */
     skuSum: `(SELECT SUM(sku.quantity) FROM storage AS sku JOIN warehouse AS sku_wh ON sku_wh.id=sku.warehouse_id AND sku_wh.to_hide=1 WHERE sku.product_id=st.product_id AND ${sameSku})`,

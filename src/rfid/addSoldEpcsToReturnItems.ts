@@ -3,8 +3,14 @@ import { normalizedEpc } from '#/order/lines/normalizedEpc';
 import { type OrderItem, orderItemKey } from '#/order/lines/OrderItem';
 import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import { buildReturnOrderProductGroupKeys } from '#/order/selected-list/productGroupKeys';
+import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
 import { lineOfSoldTag, soldPrice } from './lineOfSoldTag';
+
+/** A place in the list; the tags change what stands there. */
+interface Line {
+  item: OrderItem;
+}
 
 /** A piece for each tag that isn't in `activeEpcs` yet, and then is. */
 export function addSoldEpcsToReturnItems(
@@ -12,24 +18,28 @@ export function addSoldEpcsToReturnItems(
   items: readonly OrderItem[],
   activeEpcs: Set<string>,
 ): OrderItem[] {
-  const lines = [...items];
-  let targets = targetLines(lines);
+  const lines = items.map(item => ({ item }));
+  const ofProducts = groupedBy(lines, ({ item }) => trimmedText(item.productId));
+  const targets = new Map<string, Line>();
+  for (const ofProduct of ofProducts.values()) findTargets(ofProduct, targets);
   for (const tag of tags) {
     const epc = normalizedEpc(tag.epc);
     if (!isCompleteTag(tag) || activeEpcs.has(epc)) continue;
     activeEpcs.add(epc);
     const key = itemRfidSkuKey(tag);
-    const at = targets.get(key);
-    const line = at === undefined ? undefined : lines[at];
-    if (at === undefined || !line) {
-      targets.set(key, lines.push(returnLineOf(tag, epc)) - 1);
+    const line = targets.get(key);
+    if (!line) {
+      const added = { item: returnLineOf(tag, epc) };
+      lines.push(added);
+      targets.set(key, added);
       continue;
     }
-    lines[at] = withAnotherPiece(line, epc);
-    // With its first tag a line may join another block.
-    if (!line.epcTags?.length) targets = targetLines(lines);
+    const isFirstTag = !line.item.epcTags?.length;
+    line.item = withAnotherPiece(line.item, epc);
+    // The line may join another block now, which changes the targets of its product alone.
+    if (isFirstTag) findTargets(ofProducts.get(trimmedText(tag.productId)) ?? [], targets);
   }
-  return lines;
+  return lines.map(({ item }) => item);
 }
 
 /** Whether it can stand on a line. */
@@ -41,20 +51,12 @@ export function itemRfidSkuKey(goods: Pick<OrderItem, 'productId' | 'colorId' | 
   return [goods.productId, goods.colorId, goods.sizeId].map(trimmedText).join('|');
 }
 
-/** For each product, colour and size its line in the block that stands highest in the list. */
-function targetLines(lines: readonly OrderItem[]): Map<string, number> {
-  const groupKeys = buildReturnOrderProductGroupKeys(lines);
-  const places = new Map<string | undefined, number>();
-  const targets = new Map<string, { at: number; place: number }>();
-  lines.forEach((line, at) => {
-    const group = groupKeys.get(orderItemKey(line));
-    const place = places.get(group) ?? places.size;
-    places.set(group, place);
-    const key = itemRfidSkuKey(line);
-    const target = targets.get(key);
-    if (!target || place < target.place) targets.set(key, { at, place });
-  });
-  return new Map([...targets].map(([key, { at }]) => [key, at]));
+/** For each colour and size of a product its line in the block that stands highest in the list. */
+function findTargets(ofProduct: readonly Line[], targets: Map<string, Line>): void {
+  const groupKeys = buildReturnOrderProductGroupKeys(ofProduct.map(({ item }) => item));
+  const blocks = groupedBy(ofProduct, ({ item }) => groupKeys.get(orderItemKey(item)));
+  // The last to be set is the highest.
+  for (const line of [...blocks.values()].flat().reverse()) targets.set(itemRfidSkuKey(line.item), line);
 }
 
 /** Price and discount stay as they are. */

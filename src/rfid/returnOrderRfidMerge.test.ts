@@ -165,6 +165,14 @@ test('a piece joins the block that stands highest, and takes price and discount 
     [1, 10, 5, 9.5],
   ]);
   expect(draft.items[3]).toMatchObject({ sizeId: '3', warehouseId: '2' });
+
+  // With its first tag, a line that never had a remark joins that of the second: their block is the highest now.
+  const { productRemark: _, ...typed } = line('a', { sizeId: '3' });
+  const remarked = [typed, line('b', { productRemark: 'Torn' }), line('c', {})];
+  const joined = await read(newOrder({ items: remarked }), [...sold].reverse());
+  expect(joined.draft.items.map(({ quantity }) => quantity)).toEqual([2, 3, 1]);
+  const apart = await read(newOrder({ items: remarked }), sold.slice(0, 2));
+  expect(apart.draft.items.map(({ quantity }) => quantity)).toEqual([1, 1, 3]);
 });
 
 test('a deleted line frees its tags, but for those that another line shares', () => {

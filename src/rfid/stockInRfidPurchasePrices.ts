@@ -9,6 +9,7 @@ import { orderLineAmount } from '#/order/lines/orderArithmetic';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { presentNumberValue } from '#/order/lines/orderValueHelpers';
 import { fetchStockInProductPrice } from '#/order/lines/stockInProductPrice';
+import { groupedBy } from '#/utils/groupedBy';
 import { isRecord } from '#/utils/isRecord';
 import { trimmedText } from '#/utils/textOf';
 import { hasCurrency } from './StockInRfidMergeIndex';
@@ -165,12 +166,12 @@ export function applyStockInRfidImportedPrices(
   imported: readonly OrderItem[],
   { priceOverrides }: { priceOverrides?: ReadonlyMap<string, number> } = {},
 ): OrderItem[] {
+  const ownLines = groupedBy(orderLines, itemMatchKey);
+  ownLines.delete('');
   return imported.map(line => {
-    const key = itemMatchKey(line);
-    const alike = key === '' ? [] : orderLines.filter(own => itemMatchKey(own) === key);
     const price =
       priceOverrides?.get(trimmedText(line.productId)) ??
-      mostFrequentHighestPrice(alike) ??
+      mostFrequentHighestPrice(ownLines.get(itemMatchKey(line)) ?? []) ??
       (Number(line.price) || 0);
     const quantity = Number(line.quantity) || 0;
     const capability = Number(line.capability) > 0 ? Number(line.capability) : 1;

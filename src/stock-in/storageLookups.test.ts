@@ -22,14 +22,17 @@ beforeAll(async () => {
 });
 
 test('products are found with their stock, each piece counted once', async () => {
-  const [found, ...others] = await getStorageAddProducts({ keyword: " zz'1 " });
-  expect(others).toEqual([]);
-  expect(found).toMatchObject({
-    id: '9001',
-    quantity: '11',
-    sum_mantissa_quantity: '4',
-    mainImage: 'cover.png',
-  });
+  // By number, and by stock.
+  for (const sortType of [0, 5]) {
+    const [found, ...others] = await getStorageAddProducts({ keyword: " zz'1 ", sortType });
+    expect(others).toEqual([]);
+    expect(found).toMatchObject({
+      id: '9001',
+      quantity: '11',
+      sum_mantissa_quantity: '4',
+      mainImage: 'cover.png',
+    });
+  }
   const pages = [-1, 0, 1].map(page =>
     getStorageAddProducts({ keyword: 'zz', page, pageSize: 0, sortType: 1 }),
   );

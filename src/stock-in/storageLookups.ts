@@ -75,7 +75,7 @@ const productOrders = [
   's.last_instock_date DESC',
   'p.create_time ASC',
   'p.create_time DESC',
-];
+] as const;
 
 /** Without the products' classes: joined, they would count a product's stock once for each of its classes. */
 export function getStorageAddProducts({
@@ -86,6 +86,24 @@ export function getStorageAddProducts({
 }: StorageProductQuery = {}): Promise<StorageProductRow[]> {
   const term = escapeSqlString(keyword.trim());
   const rows = Math.max(1, pageSize);
+  const order = productOrders[sortType] ?? productOrders[0];
+  const product = { table: 'product', tableAlias: 'p' };
+  const found = {
+    whereConditions: [`(p.product_no LIKE '%${term}%' OR p.product_name LIKE '%${term}%')`, 'p.to_hide = 1'],
+    orderBy: [order, 'p.id ASC'],
+    limit: rows,
+    offset: Math.max(0, page) * rows,
+  };
+  const sales = { type: 'LEFT', table: 'product_sales', alias: 's', on: 'p.id = s.product_id' };
+  const stock = { type: 'LEFT', table: 'storage', alias: 'ss', on: 'p.id = ss.product_id' };
+  // A page that the products alone put in order is chosen before stock and pictures are read.
+  const shown = order.startsWith('p.')
+    ? {
+        joins: [stock],
+        whereConditions: [`p.id IN (${buildQuerySql({ selectFields: ['p.id'], ...product, ...found })})`],
+        orderBy: found.orderBy,
+      }
+    : { joins: [sales, stock], ...found };
   const isWhole = 'IFNULL(ss.mantissa, 1) = 1';
   const sql = buildQuerySql({
     selectFields: [
@@ -100,17 +118,9 @@ export function getStorageAddProducts({
       `IFNULL(SUM(CASE WHEN ${isWhole} THEN ss.quantity ELSE 0 END), 0) AS sum_mantissa_quantity`,
       `(${bestPicture('p.id')}) AS mainImage`,
     ],
-    table: 'product',
-    tableAlias: 'p',
-    joins: [
-      { type: 'LEFT', table: 'product_sales', alias: 's', on: 'p.id = s.product_id' },
-      { type: 'LEFT', table: 'storage', alias: 'ss', on: 'p.id = ss.product_id' },
-    ],
-    whereConditions: [`(p.product_no LIKE '%${term}%' OR p.product_name LIKE '%${term}%')`, 'p.to_hide = 1'],
+    ...product,
     groupBy: ['p.id'],
-    orderBy: productOrders[sortType] ?? productOrders[0],
-    limit: rows,
-    offset: Math.max(0, page) * rows,
+    ...shown,
   });
   return executeSqlWithProcessor(sql, answer => rowsOfAnswer(answer).map(storageProductRow));
 }
