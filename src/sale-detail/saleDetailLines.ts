@@ -1,6 +1,6 @@
 import { recordsOf, type ServerFields, serverNumber } from '#/data/serverValues';
 import { sumOrderAmounts, sumOrderQuantities } from '#/order/lines/orderArithmetic';
-import { detailRows } from '#/sales-order/salesOrderResponseLines';
+import { soldRows } from '#/sales-order/salesOrderResponseLines';
 import { formatNumberToEn } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 
@@ -39,7 +39,7 @@ export type SaleDetailLine = Record<(typeof fields)[number], string> & {
 };
 
 export function saleDetailLines(detail: unknown, isReturned: boolean): SaleDetailLine[] {
-  return detailRows(detail).map(line => {
+  return soldRows(detail).map(line => {
     const texts = Object.fromEntries(fields.map(field => [field, textOf(line[field])]));
     return { ...(texts as Record<(typeof fields)[number], string>), pics: recordsOf(line.pics), isReturned };
   });

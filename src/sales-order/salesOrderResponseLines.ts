@@ -30,14 +30,14 @@ const prices = [
 /** The goods sold; those that came back stand apart in the answer. */
 export function mapSoldLines(order: ServerFields): OrderItem[] {
   const delivered = recordsOf(recordOf(order.delivery).list);
-  const rows = [delivered, detailRows(order.detail), recordsOf(order.arrayProductDetail)].find(
+  const rows = [delivered, soldRows(order.detail), recordsOf(order.arrayProductDetail)].find(
     list => list.length > 0,
   );
   return (rows ?? []).map((row, index) => mapDetailItem(row, index));
 }
 
 /** Some servers write keys in place of a list. They count as texts: 10 comes before 2. */
-export function detailRows(detail: unknown): ServerFields[] {
+export function soldRows(detail: unknown): ServerFields[] {
   if (!isRecord(detail)) return recordsOf(detail);
   const keys = Object.keys(detail).sort();
   return recordsOf(keys.map(key => detail[key]));

@@ -49,7 +49,8 @@ export async function deleteVyPrintBridge(id: string): Promise<boolean> {
   if (isAccepted(await httpClient.post('/Ajax/systemPrintBridge', { action: 'delete', id }, sending)))
     return true;
   const { list } = await getVyPrintBridgeInfo();
-  if (list.some(bridge => bridge.id === id)) return false;
+  // One always stays, so an empty list tells nothing.
+  if (list.length === 0 || list.some(bridge => bridge.id === id)) return false;
   // In place of the failure that was told.
   showToast(t('delete_success'));
   return true;

@@ -2,7 +2,7 @@ import type { CompleteRow } from '#/data/autoCompleteSources';
 import { executeSqlWithProcessor } from '#/data/executeSqlWithProcessor';
 import { normalizeSqlRows } from '#/data/normalizeSqlRows';
 import { buildCompleteSql, escapeSqlString } from '#/data/sqlBuilders';
-import { isAcceptedWith, isAnswered, messageText } from '#/network/answers';
+import { isAccepted, isAnswered, messageText } from '#/network/answers';
 import { type ApiEnvelope, type HttpRequestOptions, httpClient } from '#/network/HttpClient';
 import { isRecord } from '#/utils/isRecord';
 import { textOf, trimmedText } from '#/utils/textOf';
@@ -249,7 +249,7 @@ function readPage<Row>(answer: ApiEnvelope, page: number): RemotePage<Row> {
     list: list as Row[],
     total: Number(totalRows),
     hasMore: Number(totalPages) > (Number(nowPage) || page),
-    isMissing: !isAcceptedWith('list', answer),
+    isMissing: answer.status === undefined ? !isRecord(listed) : !isAccepted(answer),
   };
 }
 

@@ -123,7 +123,7 @@ describe('a page of the list', () => {
     expect(rows).toEqual(['2026-12-21 1,200', '1', '2026-12-20 ', '2']);
   });
 
-  test.each([[null], [[]], [{ list: [] }], [{ list: null, pageInfo: { totalPages: 0 } }]])(
+  test.each([[undefined], [null], [[]], [{ list: [] }], [{ list: null, pageInfo: { totalPages: 0 } }]])(
     'has no headings either if nothing is found: %j',
     list => {
       expect(read({ status: undefined, list })).toMatchObject({ rows: [], hasMore: false });

@@ -1,8 +1,9 @@
 import { answeredList } from '#/data/answeredList';
 import type { Page } from '#/data/createPages';
 import { recordOf, recordsOf, type ServerFields, serverNumber } from '#/data/serverValues';
-import { failureText, isAcceptedWith } from '#/network/answers';
+import { failureText } from '#/network/answers';
 import type { ApiEnvelope } from '#/network/HttpClient';
+import { isRecord } from '#/utils/isRecord';
 import { textOf } from '#/utils/textOf';
 import { type ListedOrders, type ProductionListItem, readProductionListItem } from './productionListItem';
 import { type RemindSummaryItem, readRemindSummary } from './remindSummary';
@@ -33,7 +34,9 @@ export function readProductionListPage(
   listed: ListedOrders,
 ): Page<ProductionListRow, RemindSummaryItem[]> {
   if (answer instanceof Error) throw answer;
-  if (!isAcceptedWith('list', answer)) throw new Error(failureText(answer, 'refused'));
+  // Without a status it is a list, but the page of a network's login isn't.
+  if (!isRecord(answer) || textOf(answer.status ?? 1) !== '1')
+    throw new Error(failureText(answer, 'refused'));
   const rows = flattenProductionList(recordOf(answeredList(answer)), listed);
   const pages =
     serverNumber(recordOf(answer.pageInfo).totalPages) ||

@@ -1,9 +1,10 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef, useState } from 'react';
 import { usePages } from '#/data/usePages';
-import { isAccepted, isAcceptedWith, isUnreadable } from '#/network/answers';
+import { isAccepted } from '#/network/answers';
 import { showToast } from '#/store/showToast';
 import { useAppStore } from '#/store/useAppStore';
+import { isRecord } from '#/utils/isRecord';
 import type { ProcessFlowItem } from '../yarn/processFlow';
 import {
   getProductionOrderList,
@@ -43,7 +44,7 @@ export function useProductionList({ isYarn, stateKey }: ListedOrders, query: Que
     async read({ query: { parameters }, page, listRows, signal }) {
       const answer = await request({ ...parameters, nextPage: page, listRows, signal });
       // Of all other failures the client tells, also where rows stay on the screen.
-      if (isUnreadable(answer) && !isAcceptedWith('list', answer)) showToast(t('get_data_failed'));
+      if (!isRecord(answer)) showToast(t('get_data_failed'));
       return readProductionListPage(answer, { page, listRows }, { isYarn, stateKey });
     },
     keyOf: rowKey,

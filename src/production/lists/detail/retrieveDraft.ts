@@ -44,7 +44,7 @@ function goodsOf(clothFit: SendOutRecord['cloth_fit'], quantityOfRow: (at: numbe
 
 /** Nothing where a retrieve doesn't say how much it brought. */
 function stillOutside({ quantity_fit, retrieve }: SendOutRecord, at: number): string {
-  const sent = givenQuantity(quantity_fit[at]);
+  const sent = quantity_fit[at]?.quantity ?? '';
   if (retrieve.length === 0) return sent;
   const rows = retrieve.map(record => record.quantity_fit[at]);
   const back = rows.map(row => (row ? Number(givenQuantity(row)) : Number.NaN));
