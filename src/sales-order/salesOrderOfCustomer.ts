@@ -18,13 +18,14 @@ export async function withCustomerOfRoute(
 ): Promise<OrderDraftPatch> {
   const customerId = trimmedText(clientID);
   if (fromClientDetail !== true || trimmedText(source) !== '' || customerId === '') return defaults;
-  // A colleague may have created them a moment ago.
-  await copyNewRecord('customer', customerId, { hasToast: false });
-  const customer = await loadLocalCustomerSelection(
-    runLocalSql,
-    customerId,
-    trimmedText(readFixedConfig('login_user.sys_country_id')),
-  );
+  const homeCountryId = trimmedText(readFixedConfig('login_user.sys_country_id'));
+  const read = () => loadLocalCustomerSelection(runLocalSql, customerId, homeCountryId);
+  let customer = await read();
+  if (!customer) {
+    // A colleague may have created them a moment ago.
+    await copyNewRecord('customer', customerId, { hasToast: false });
+    customer = await read();
+  }
   if (!customer) return { ...defaults, customerId, customerName: trimmedText(clientName) };
 
   const order: OrderDraft = { ...draft, ...defaults };

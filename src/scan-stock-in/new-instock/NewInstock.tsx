@@ -51,11 +51,15 @@ declare module '#/ui/ScreenProps' {
 /** Takes in the goods of a supplier's scanned order. */
 export function NewInstock({ navigation, route }: ScreenProps<'NewInstock'>) {
   const t = useTranslate();
-  const { supplier, saleOrder, associationRows = [], ...params } = route.params ?? {};
+  const { supplier, saleOrder, associationRows, ...params } = route.params ?? {};
   // The host may start any screen.
   if (!supplier || !saleOrder) return <EmptyFill image={noDataPicture} text={t('no_data')} />;
   return (
-    <NewInstockForm navigation={navigation} params={{ ...params, supplier, saleOrder, associationRows }} />
+    <NewInstockForm
+      navigation={navigation}
+      // The host writes null for what it doesn't have.
+      params={{ ...params, supplier, saleOrder, associationRows: associationRows ?? [] }}
+    />
   );
 }
 
