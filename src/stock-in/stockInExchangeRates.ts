@@ -21,9 +21,8 @@ export function getStorageExchangeRate(dateText: string): Promise<ApiEnvelope> {
 export async function fetchStockInExchangeRates(date: string): Promise<StockInExchangeRate[] | undefined> {
   const answer = await getStorageExchangeRate(date).catch(() => undefined);
   const rates = normalizeStockInExchangeRates(answer);
-  const isTold = ['rs', 'data'].some(member => isAcceptedWith(member, answer));
-  // Some servers answer nothing but the rates.
-  if (isTold || (!isAnswered(answer) && rates.length > 0)) return rates;
+  // Without a status, they may also stand elsewhere in the answer.
+  if (isAcceptedWith('rs', answer) || (!isAnswered(answer) && rates.length > 0)) return rates;
   showToast(t('request_failed'));
   return undefined;
 }
