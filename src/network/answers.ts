@@ -15,8 +15,8 @@ export function isAnswered(answer: unknown): answer is Record<string, unknown> {
 }
 
 /**
- * The same for readings whose answer may lack the `status`: there the `member` tells it, null where the server has
- * nothing. A refusal, an error or a web page doesn't have it.
+ * Whether the server has told what it was asked for, where answers may lack the `status`: then the `member` tells it,
+ * null where there is nothing. Errors and web pages don't have it.
  */
 export function isAcceptedWith(member: string, answer: unknown): answer is Record<string, unknown> {
   if (isAnswered(answer)) return Number(answer.status) === 1;

@@ -1,6 +1,6 @@
 import { hasRight } from '#/config/hasRight';
 import type { ConfigReader } from '#/order/lines/configReading';
-import { trimmedText } from '#/utils/textOf';
+import { trimmedText, trimmedTexts } from '#/utils/textOf';
 
 /** Codes among the prices of a role. */
 const MONEY = '2';
@@ -10,7 +10,7 @@ const LIST_TOTALS = '7';
 export function returnOrderListRights(read: ConfigReader) {
   const may = (verb: string) => hasRight(read('purview'), 'ReturnSaleOrder', verb);
   const rolePrice = read('config.login_user.role_price') ?? read('login_user.role_price');
-  const codes = (Array.isArray(rolePrice) ? rolePrice : trimmedText(rolePrice).split(',')).map(trimmedText);
+  const codes = trimmedTexts(rolePrice);
   const isOn = (setting: unknown) => ['1', 'true'].includes(trimmedText(setting).toLowerCase());
   const money = read('role_product_sale_money');
   const totals = read('role_list_total');

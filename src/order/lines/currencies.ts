@@ -1,6 +1,6 @@
 import { namedSqlList } from '#/data/namedSqlList';
 import { isRecord } from '#/utils/isRecord';
-import { trimmedText } from '#/utils/textOf';
+import { trimmedText, trimmedTexts } from '#/utils/textOf';
 import { type ConfigReader, firstConfigText, readFixedConfig } from './configReading';
 
 export { namedSqlList };
@@ -58,10 +58,7 @@ export function firstCurrencyText(...texts: unknown[]): string {
 }
 
 export function splitSalesOrderCurrencyIds(text: unknown): string[] {
-  return trimmedText(text)
-    .split(',')
-    .map(id => id.trim())
-    .filter(id => id !== '');
+  return trimmedTexts(text);
 }
 
 /** What a company pays carriers in: where it names nothing, its own currency. */

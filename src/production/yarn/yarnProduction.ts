@@ -204,8 +204,8 @@ export function readQuantityFit(value: unknown): FittedQuantity[] {
   );
 }
 
-/** As the server wrote it; some rows, mostly of what came back, tell it only for editing. */
-export function givenQuantity(row: FittedQuantity | undefined): string {
+/** Some rows of what came back have their quantity only in the form for editing. */
+export function retrievedQuantity(row: FittedQuantity | undefined): string {
   return row?.quantity || row?.edml_quantity || '';
 }
 

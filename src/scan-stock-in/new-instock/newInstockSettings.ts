@@ -8,7 +8,7 @@ import {
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import { freightCurrencyIds, isUsableCurrencyId, splitSalesOrderCurrencyIds } from '#/order/lines/currencies';
 import { isFlagSet } from '#/utils/isFlagSet';
-import { textOf, trimmedText } from '#/utils/textOf';
+import { textOf, trimmedText, trimmedTexts } from '#/utils/textOf';
 import type { ScannedSaleOrder } from '../scannedSaleOrder';
 
 type Configuration = Record<string, unknown>;
@@ -94,7 +94,7 @@ export function skuDisplayPermissions(
 ): SkuDisplayPermissions {
   const sale = recordOf(configuration.sale);
   const isOn = (name: string) => textOf(sale[name]) === '1';
-  const rights = textOf(recordOf(configuration.login_user).role_price).split(',').map(trimmedText);
+  const rights = trimmedTexts(recordOf(configuration.login_user).role_price);
   return {
     color: isOn('color'),
     size: showSize && isOn('size'),

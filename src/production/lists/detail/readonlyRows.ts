@@ -2,8 +2,8 @@ import { sumOfQuantities } from '../../yarn/quantities';
 import {
   type ClothFit,
   type FittedQuantity,
-  givenQuantity,
   type RetrieveRecord,
+  retrievedQuantity,
 } from '../../yarn/yarnProduction';
 
 /** One colour row of the read-only table, with the quantities as the server writes them. */
@@ -29,7 +29,7 @@ export function readonlyRowsOf(
       colorName: detail[at]?.color_name ?? '',
     })),
     quantity: quantityFit[at]?.quantity ?? '',
-    retrieveQuantities: retrieveData.map(({ quantity_fit }) => givenQuantity(quantity_fit[at])),
+    retrieveQuantities: retrieveData.map(({ quantity_fit }) => retrievedQuantity(quantity_fit[at])),
   }));
 }
 

@@ -2,7 +2,7 @@ import { deleteDecimalZeroEnd, formatQuantity } from '#/utils/numberText';
 import { type ColorRow, colorRowsOf, type YarnColumn, yarnColumnsOf } from '../../yarn/colorRows';
 import { sumOfQuantities } from '../../yarn/quantities';
 import type { SendOutQuantity } from '../../yarn/sendOuts';
-import { givenQuantity, type RetrieveRecord, type SendOutRecord } from '../../yarn/yarnProduction';
+import { type RetrieveRecord, retrievedQuantity, type SendOutRecord } from '../../yarn/yarnProduction';
 
 /** What comes back of a send-out, as it is edited. */
 export interface RetrieveDraft {
@@ -29,7 +29,7 @@ export function newRetrieve(sendOut: SendOutRecord): RetrieveDraft {
 
 export function retrieveToEdit(retrieve: RetrieveRecord): RetrieveDraft {
   return {
-    ...goodsOf(retrieve.cloth_fit, at => formatQuantity(givenQuantity(retrieve.quantity_fit[at]))),
+    ...goodsOf(retrieve.cloth_fit, at => formatQuantity(retrievedQuantity(retrieve.quantity_fit[at]))),
     date: retrieve.fmd_process_order_retrieve_date,
     amount: deleteDecimalZeroEnd(retrieve.edml_kilogram),
     finished: retrieve.process_order_state !== 1,
@@ -46,8 +46,10 @@ function goodsOf(clothFit: SendOutRecord['cloth_fit'], quantityOfRow: (at: numbe
 function stillOutside({ quantity_fit, retrieve }: SendOutRecord, at: number): string {
   const sent = quantity_fit[at]?.quantity ?? '';
   if (retrieve.length === 0) return sent;
-  const rows = retrieve.map(record => record.quantity_fit[at]);
-  const back = rows.map(row => (row ? Number(givenQuantity(row)) : Number.NaN));
+  const back = retrieve.map(record => {
+    const row = record.quantity_fit[at];
+    return row ? Number(retrievedQuantity(row)) : Number.NaN;
+  });
   if (back.some(Number.isNaN)) return '';
   const left = sumOfQuantities([sent, ...back.map(quantity => -quantity)]);
   return left > 0 ? String(left) : '';
