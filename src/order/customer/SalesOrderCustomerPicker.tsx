@@ -15,6 +15,7 @@ import { useAppBridge } from '#/bridge/useAppBridge';
 import { useAppFixedConfig } from '#/config/AppFixedConfigProvider';
 import { hasRight } from '#/config/hasRight';
 import { copyNewRecord } from '#/data/copyNewRecord';
+import { followOrderChoice } from '#/order/form/orderChoices';
 import type { CustomerSelection } from '#/order/lines/customerPatches';
 import { PortalAnchoredDropdown } from '#/ui/anchored/PortalAnchoredDropdown';
 import type { AnchorRef } from '#/ui/anchored/useAnchorFrame';
@@ -31,7 +32,6 @@ import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
 import { trimmedText } from '#/utils/textOf';
 import { useDebounce } from '#/utils/useDebounce';
-import { followCustomerChoice } from './customerChoices';
 import {
   enrichCustomerSelection,
   loadLocalCustomerById,
@@ -181,7 +181,7 @@ export function SalesOrderCustomerPicker({
     Object.assign(entry.current, { committed: name, isChosen: true });
     // Nothing else that closes a keyboard: by now it may be the next field's.
     close();
-    followCustomerChoice(handOver(known, choice.next()));
+    followOrderChoice(handOver(known, choice.next()));
   }
 
   async function handOver(customer: Promise<CustomerSelection>, isCurrent: () => boolean) {
@@ -320,7 +320,7 @@ export function SalesOrderCustomerPicker({
     }, HOST_PAGE_DELAY);
   }
 
-  const leavePage = useEffectEvent(() => followCustomerChoice(leave()));
+  const leavePage = useEffectEvent(() => followOrderChoice(leave()));
   useEffect(
     () => () => {
       clearTimeout(blurTimer.current);
@@ -357,7 +357,7 @@ export function SalesOrderCustomerPicker({
             setOpen(true);
           }}
           onBlur={() => {
-            followCustomerChoice(leave());
+            followOrderChoice(leave());
             logicalFocus.deactivate();
             clearTimeout(blurTimer.current);
             blurTimer.current = setTimeout(() => setOpen(false), BLUR_DELAY);

@@ -2,10 +2,10 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
+import { followOrderChoice, orderChoicesMade } from '#/order/form/orderChoices';
 import type { CustomerSelection } from '#/order/lines/customerPatches';
 import { withSampleCompany } from '#standin/jest/host';
 import { TestScreen } from '#standin/jest/TestScreen';
-import { customerChoicesMade, followCustomerChoice } from './customerChoices';
 import { SalesOrderHeaderTitle } from './SalesOrderHeaderTitle';
 
 const company = withSampleCompany();
@@ -90,7 +90,7 @@ test.each([
   open();
   type('Conti Boutique');
   leave();
-  await act(customerChoicesMade);
+  await act(orderChoicesMade);
   expect(changes.mock.calls).toEqual([['Conti Boutique', undefined]]);
   // By now it may be the next field's.
   expect(closeKeyboard).not.toHaveBeenCalled();
@@ -104,14 +104,14 @@ test.each([
   type(name);
   fireEvent(input(), 'blur');
   goOn();
-  await act(customerChoicesMade);
+  await act(orderChoicesMade);
   expect(changes).not.toHaveBeenCalled();
 });
 
 test('a choice that the host never answers holds up no save for good', async () => {
   jest.useFakeTimers();
-  followCustomerChoice(new Promise(() => {}));
-  const made = customerChoicesMade();
+  followOrderChoice(new Promise(() => {}));
+  const made = orderChoicesMade();
   await jest.advanceTimersByTimeAsync(5000);
   await made;
   jest.useRealTimers();
@@ -159,7 +159,7 @@ describe('a customer who is created while the phone is slow to hear of it', () =
     });
 
   test('brings the own terms, and a save waits for them', async () => {
-    const made = customerChoicesMade();
+    const made = orderChoicesMade();
     await arrive();
     await act(() => made);
     expect(changes.mock.calls).toEqual([['New shop', undefined]]);
@@ -173,7 +173,7 @@ describe('a customer who is created while the phone is slow to hear of it', () =
     type(name);
     await wait(500);
     await arrive();
-    await act(customerChoicesMade);
+    await act(orderChoicesMade);
     expect(changes.mock.calls).toEqual(expected);
     expect(input().props.value).toBe(name);
   });

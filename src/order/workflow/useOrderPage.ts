@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'reac
 import { AppState, Keyboard } from 'react-native';
 import { useAppBridge } from '#/bridge/useAppBridge';
 import { FIELDS_SETTLE } from '#/network/useSave';
-import { customerChoicesMade } from '#/order/customer/customerChoices';
+import { orderChoicesMade } from '#/order/form/orderChoices';
 import { keyValueStorageAdapter } from '#/store/keyValueStorage';
 import { createOrderPage } from './createOrderPage';
 import type { OrderPageController, OrderPageInput } from './OrderPageController';
@@ -17,7 +17,7 @@ export function useOrderPage(input: OrderPageInput): OrderPageController {
       async settleFields() {
         Keyboard.dismiss();
         await new Promise(resolve => setTimeout(resolve, FIELDS_SETTLE));
-        await customerChoicesMade();
+        await orderChoicesMade();
       },
     }),
   );
