@@ -105,16 +105,33 @@ test('a stock-in that is stored is not sent again, nor taken in a second time', 
   expect(stored).toHaveLength(before + 1);
 });
 
-test('an emptied warehouse fills again once its field is left', async ({ page, phone }) => {
+test('the default warehouse takes the place of none, and never of a name that was typed', async ({
+  page,
+  phone,
+  server,
+}) => {
   await openOrder(page, phone);
   const warehouse = field(page, 'Warehouse');
   await expect(warehouse).toHaveValue('Prato');
   await warehouse.tap();
   await button(page, 'Clear').tap();
-  await page.keyboard.type('Nowhere', { delay: 20 });
-  await expect(warehouse).toHaveValue('Nowhere');
+  await expect(warehouse).toHaveValue('');
   await field(page, 'Receipt no.').tap();
   await expect(warehouse).toHaveValue('Prato');
+
+  await phone.type(warehouse, 'Milano');
+  await button(page, 'Save').tap();
+  await expect(page.getByText(/^Warehouse：/)).toBeVisible();
+  await expect(warehouse).toHaveValue('');
+
+  await phone.type(field(page, 'Carrier'), 'ups');
+  await phone.type(warehouse, 'Milano showroom');
+  await button(page, 'Save').tap();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  expect(stockInStore.ordersOf(server).at(-1)?.document).toMatchObject({
+    warehouse_id: '2',
+    logistics_id: '200005',
+  });
 });
 
 test('cloth goes to a warehouse of its own and asks for no freight', async ({ page, phone }) => {

@@ -72,6 +72,7 @@ test('a stock-in is stored once, as it was last typed, whatever becomes of the a
   await phone.type(page.getByLabel('收货单号'), 'R-5');
   await phone.type(page.getByLabel('仓库'), 'Mil');
   await page.getByText('Milano showroom').tap();
+  await phone.type(page.getByLabel('物流公司'), 'ups');
   await button(page, '保存').tap();
   await expect(page.getByText('请先添加产品')).toBeVisible();
   await button(page, 'OK').tap();
@@ -90,7 +91,7 @@ test('a stock-in is stored once, as it was last typed, whatever becomes of the a
   expect(orders).toHaveLength(count + 1);
   const { order_no, document } = orders.at(-1) ?? {};
   await expect(page.getByText(String(order_no))).toBeVisible();
-  expect(document).toMatchObject({ container_no: 'R-5', warehouse_id: '2' });
+  expect(document).toMatchObject({ container_no: 'R-5', warehouse_id: '2', logistics_id: '200005' });
   expect(rowsOf(document?.detail)).toMatchObject([{ product_id: '3', quantity: '2' }]);
   // What came in is for sale on this phone.
   expect(await phone.calls('AppDataRepository.syncDataWithServer')).toEqual([[{ data: ['storage'] }]]);

@@ -1,3 +1,5 @@
+import { withLoadingToast } from '#/store/withLoadingToast';
+
 /** What the user has chosen and whose consequences aren't in the order yet, such as a customer's details. */
 const underWay = new Set<Promise<void>>();
 
@@ -19,8 +21,8 @@ export function followOrderChoice(choice: Promise<unknown>): void {
   underWay.add(followed);
 }
 
-/** An order that is saved before would lack what they bring. */
+/** An order that is saved before would lack what they bring, and one that is touched meanwhile might lose that. */
 export async function orderChoicesMade(): Promise<void> {
   // One may lead to the next: a typed name is looked up, and then its customer's details.
-  while (underWay.size > 0) await Promise.all(underWay);
+  while (underWay.size > 0) await withLoadingToast(Promise.all(underWay));
 }

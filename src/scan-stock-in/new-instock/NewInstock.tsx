@@ -3,6 +3,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { noDataPicture } from '#/assets/appPictures';
 import type { AssociationRow } from '#/import-association/AssociationRow';
 import { getInstockModeConfig } from '#/instock-lookups/instockModes';
+import { orderChoicesMade } from '#/order/form/orderChoices';
 import { useAppStore } from '#/store/useAppStore';
 import { DateTimePickerPopup } from '#/ui/date/DateTimePickerPopup';
 import { userDateFormat } from '#/ui/date/userDateFormat';
@@ -104,7 +105,10 @@ function NewInstockForm({ navigation, params }: FormProps) {
   useDefaultWarehouse({
     ...access,
     isWanted:
-      flags.requireWarehouse && mode.warehouseAutocompleteDataSource === 'warehouse' && !isTypingWarehouse,
+      flags.requireWarehouse &&
+      mode.warehouseAutocompleteDataSource === 'warehouse' &&
+      !isTypingWarehouse &&
+      !draft.isWarehouseUnknown,
     warehouseId: draft.warehouseId || saleOrder.warehouseId || defaultWarehouseId(configuration),
     onFound: ({ id, name }) => change({ warehouseId: id, warehouseName: name }),
   });
@@ -119,6 +123,7 @@ function NewInstockForm({ navigation, params }: FormProps) {
     flags,
     async readDraft() {
       await editor.current?.settled();
+      await orderChoicesMade();
       return withOnlyCurrencies(latestDraft.current, currencies, flags);
     },
     showSaved: () => savedSheet.current?.open(),

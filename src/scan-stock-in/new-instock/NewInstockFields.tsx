@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import {
   getClothInstockWarehouseComplete,
@@ -7,7 +7,9 @@ import {
   type InstockLookupOption,
 } from '#/instock-lookups/instockLookups';
 import type { InstockModeConfig } from '#/instock-lookups/instockModes';
+import { followOrderChoice } from '#/order/form/orderChoices';
 import { PortalCustomDropdown } from '#/ui/anchored/PortalCustomDropdown';
+import { findNamed } from '#/ui/autocomplete/findNamed';
 import { DateRow } from '#/ui/form/DateRow';
 import { FormRow } from '#/ui/form/FormRow';
 import { formStyles } from '#/ui/form/formStyles';
@@ -17,6 +19,7 @@ import { ChevronDownIcon } from '#/ui/icons/ChevronDownIcon';
 import type { FormScroll } from '#/ui/keyboard/useFormScroll';
 import { useTranslate } from '#/ui/language/useTranslate';
 import { Text } from '#/ui/Text';
+import { latestOnly } from '#/utils/latestOnly';
 import { typedDecimal } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import type { CurrencyOptions } from './instockCurrencies';
@@ -100,7 +103,9 @@ export function NewInstockFields({ draft, change, flags, currencies, currency, s
               ? getClothInstockWarehouseComplete
               : query => getInstockWarehouseComplete({ ...query, userId, multiStorage })
           }
-          onChange={(warehouseId, warehouseName) => change({ warehouseId, warehouseName })}
+          onChange={(warehouseId, warehouseName, isWarehouseUnknown) =>
+            change({ warehouseId, warehouseName, isWarehouseUnknown })
+          }
           onFocusChange={props.onWarehouseFocus}
           scroll={scroll}
         />
@@ -130,21 +135,40 @@ export function NewInstockFields({ draft, change, flags, currencies, currency, s
 }
 
 interface OptionRowProps extends Omit<SearchRowProps, 'onValueChange'> {
-  /** Both are empty for what was typed and isn't there. */
-  onChange: (id: string, name: string) => void;
+  /** Id and name are empty without a choice. Unknown is one that was typed, until it is found. */
+  onChange: (id: string, name: string, isUnknown: boolean) => void;
   onFocusChange?: (isFocused: boolean) => void;
   scroll: Props['scroll'];
 }
 
+/** Takes one of those that are listed; a full name counts as picked, also where the list hasn't come yet. */
 function OptionRow({ onChange, onFocusChange, scroll, ...row }: OptionRowProps) {
   const { onInputFocus, onInputBlur, ...place } = scroll.searchField(row.label);
+  const typed = useRef('');
+  const [naming] = useState(latestOnly);
+
+  async function chooseNamed(name: string) {
+    const isCurrent = naming.next();
+    const option = await findNamed(name, row.fetchDataApi);
+    if (option && isCurrent()) onChange(textOf(option.id), option.value, false);
+  }
+
   return (
     <SearchRow
       {...row}
       {...place}
       longestLabel={row.required ? LONGEST_LABEL : undefined}
       cache={false}
-      onValueChange={({ id, value }) => onChange(textOf(id), value)}
+      onInputChange={text => {
+        naming.cancel();
+        typed.current = text.trim();
+      }}
+      onValueChange={({ id, value }) => {
+        naming.cancel();
+        const isUnknown = id === '' && typed.current !== '';
+        onChange(textOf(id), value, isUnknown);
+        if (isUnknown) followOrderChoice(chooseNamed(typed.current));
+      }}
       onInputFocus={() => {
         onInputFocus();
         onFocusChange?.(true);

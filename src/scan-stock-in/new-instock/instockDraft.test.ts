@@ -138,3 +138,13 @@ test('the body of a save names the goods in the terms of both companies, with wh
     expect(Object.keys(payload).filter(key => delivery.includes(key))).toEqual([]);
   }
 });
+
+test('a price that was begun with a point alone is none', () => {
+  const draft = buildInstockDraft({ supplier, saleOrder: orderOf([{ ...black, ...known }]) });
+  const pricesFor = (value: string) => {
+    const priceFields = [{ key: 'purchase', label: 'Purchase', kind: 'purchase' as const, value }];
+    const detailRows = draft.detailRows.map(row => ({ ...row, priceFields }));
+    return buildSaveInstockBySaleOrderPayload({ ...draft, detailRows }).detail[0]?.price_list;
+  };
+  expect(['.', '.5'].map(pricesFor)).toMatchObject([[{ price: '' }], [{ price: '.5' }]]);
+});

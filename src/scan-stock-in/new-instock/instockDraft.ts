@@ -19,6 +19,8 @@ export interface InstockDraft {
   instockDate: string;
   warehouseId: string;
   warehouseName: string;
+  /** The user has typed one that isn't there, and doesn't mean the default one. */
+  isWarehouseUnknown: boolean;
   logisticsId: string;
   logisticsName: string;
   freightAmount: string;
@@ -100,6 +102,7 @@ export function buildInstockDraft(
     instockDate: DateFormatter.now(dateFormat),
     warehouseId: warehouse.id,
     warehouseName: warehouse.name,
+    isWarehouseUnknown: false,
     logisticsId: '',
     logisticsName: '',
     freightAmount: '',

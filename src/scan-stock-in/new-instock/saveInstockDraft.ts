@@ -8,6 +8,7 @@ import { isAnswered, messageText } from '#/network/answers';
 import type { Submission } from '#/network/createSubmission';
 import { httpClient } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
+import { hasDigit } from '#/utils/numberText';
 import { textOf } from '#/utils/textOf';
 import type { InstockDetailRow, InstockDraft, InstockSkuLine } from './instockDraft';
 
@@ -124,7 +125,7 @@ function priceList({ priceFields }: InstockDetailRow, { unitPrice }: InstockSkuL
     type: field.kind === 'purchase' ? 1 : 2,
     client_type: field.clientType,
     currency_id: field.currencyId,
-    price: field.value,
+    price: hasDigit(field.value) ? field.value : '',
   }));
 }
 

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
 import { fetchDefaultInstockWarehouse } from '#/instock-lookups/instockLookups';
+import { followOrderChoice } from '#/order/form/orderChoices';
 import type { WarehouseAccess } from './newInstockSettings';
 
 interface Options extends WarehouseAccess {
-  /** Off while the user is typing another one. */
+  /** Off while the user means another one. */
   isWanted: boolean;
   /** The chosen one or, without any, that of the order or the company; empty for the one that is marked as default. */
   warehouseId: string;
@@ -16,9 +17,11 @@ export function useDefaultWarehouse({ isWanted, warehouseId, userId, multiStorag
   useEffect(() => {
     if (!isWanted) return;
     let isCurrent = true;
-    fetchDefaultInstockWarehouse(warehouseId, userId, multiStorage).then(
-      found => isCurrent && tell({ id: found?.id ?? '', name: found?.value ?? '' }),
-      error => console.error('[NewInstock] fetch default warehouse failed:', error),
+    followOrderChoice(
+      fetchDefaultInstockWarehouse(warehouseId, userId, multiStorage).then(
+        found => isCurrent && tell({ id: found?.id ?? '', name: found?.value ?? '' }),
+        error => console.error('[NewInstock] fetch default warehouse failed:', error),
+      ),
     );
     return () => {
       isCurrent = false;

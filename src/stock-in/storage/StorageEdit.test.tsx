@@ -1,8 +1,11 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { useAppStore } from '#/store/useAppStore';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
 import { rowsOf } from '#standin/server/saleOrderStock';
 import { stockInStore } from '#standin/server/stockInActions';
+import { createInitialForm } from './storageEditForm';
+import { withNamedOptions } from './withNamedOptions';
 
 const company = withSampleCompany();
 const priceList = '/App/getInsockPriceList';
@@ -32,4 +35,18 @@ test('new goods are booked at what their supplier takes, in the supplier’s cur
   await waitFor(() =>
     expect(rowsOf(order?.document.detail).at(-1)).toMatchObject({ currency_id: '1', price: '229.71' }),
   );
+});
+
+test('names typed in full are looked up before a save, and nothing is touched meanwhile', async () => {
+  const typed = (value: string) => ({ id: '', value });
+  const form = { ...createInitialForm(), warehouse: typed('Milano showroom'), logistics: typed('ups') };
+  const toast = () => useAppStore.getState().ui.toast?.type;
+  const naming = withNamedOptions(form);
+  expect(toast()).toBe('loading');
+  expect(await naming).toEqual({
+    ...form,
+    warehouse: { id: '2', value: 'Milano showroom' },
+    logistics: { id: '200005', value: 'UPS' },
+  });
+  expect(toast()).toBeUndefined();
 });

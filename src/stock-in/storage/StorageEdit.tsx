@@ -25,6 +25,7 @@ import { storageEditIssue } from './storageEditForm';
 import { type StorageEditRow, storageEditRows, storageEditSummary, supplierKey } from './storageEditGroups';
 import { lineSupplierOf, priceOnPhone } from './storageSuppliers';
 import { useStorageEditForm } from './useStorageEditForm';
+import { withNamedOptions } from './withNamedOptions';
 
 interface StorageEditParams {
   /** "edit" without it where an order is given; all others begin a new one. */
@@ -83,8 +84,9 @@ function StorageForm({ navigation, route, mode, orderId, onNext }: FormProps) {
 
   const { isSaving, pressSave } = useSave({
     async send() {
-      const issue = storageEditIssue(form);
-      if (issue === undefined) return save(await priced());
+      const named = await withNamedOptions(form);
+      const issue = storageEditIssue(named);
+      if (issue === undefined) return save({ ...named, products: (await priced()).products });
       Alert.alert('提示', issue);
       return null;
     },

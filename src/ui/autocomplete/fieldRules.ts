@@ -25,8 +25,10 @@ export function fieldMessage(text: string, chosen: string, rules: FieldRules, tr
 export function optionNamed(
   text: string,
   options: readonly CompleteRow[] | undefined,
+  ignoresCase = false,
 ): CompleteRow | undefined {
-  const name = text.trim();
-  const named = name === '' ? [] : (options ?? []).filter(({ value }) => String(value).trim() === name);
+  const plain = (value: unknown) => (ignoresCase ? String(value).toLowerCase() : String(value)).trim();
+  const name = plain(text);
+  const named = name === '' ? [] : (options ?? []).filter(({ value }) => plain(value) === name);
   return named.length === 1 ? named[0] : undefined;
 }
