@@ -1,10 +1,12 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
+import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { useAppStore } from '#/store/useAppStore';
 import { TestScreen } from '#standin/jest/TestScreen';
 import { UserForm } from './UserForm';
-import { editUser, getClientTypeByRoleId, updateUser } from './userServices';
+import { addUser, editUser, getClientTypeByRoleId, getFactoriesByMobile, updateUser } from './userServices';
+import { useUserForm } from './useUserForm';
 
 jest.mock('#/bridge/nativeHelpers');
 jest.mock('./userServices');
@@ -72,4 +74,18 @@ test('a user is stored once, and only with the client types of the role; a save 
   await pressSave();
   expect(jest.mocked(updateUser).mock.calls).toEqual([sent, sent]);
   client.clear();
+});
+
+test.each([
+  ['has copied the suppliers', async () => 'sync_success', '7'],
+  ['never answers', () => new Promise(() => {}), undefined],
+])('an applicant’s form opens where the host %s', async (_, copy, supplier) => {
+  jest.mocked(addUser).mockResolvedValue({ status: 1 });
+  jest.mocked(getFactoriesByMobile).mockResolvedValue([{ id: 7, value: 'Filati Rossi' }]);
+  jest.mocked(syncDataWithServer).mockImplementation(copy);
+  const params = { factoryChainApply: { mobile: '3471234', area_code: '39' } };
+  const { result } = renderHook(() => useUserForm(params));
+  await act(() => jest.advanceTimersByTimeAsync(10_000));
+  expect(result.current).toMatchObject({ isLoading: false, error: undefined });
+  expect(result.current.user.command.comp_id).toBe(supplier);
 });

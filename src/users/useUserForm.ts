@@ -3,6 +3,7 @@ import { syncDataWithServer } from '#/bridge/nativeHelpers';
 import { isAcceptedWith, isUnreadable } from '#/network/answers';
 import { showToast } from '#/store/showToast';
 import { useDraftStateWithRef } from '#/ui/useDraftStateWithRef';
+import { endsWithin } from '#/utils/endsWithin';
 import { isFlagSet } from '#/utils/isFlagSet';
 import { isRecord } from '#/utils/isRecord';
 import { latestOnly } from '#/utils/latestOnly';
@@ -37,6 +38,9 @@ import {
   refusalOf,
   updateUser,
 } from './userServices';
+
+/** A host may never tell that it has copied the suppliers; the user can pick one all the same. */
+const COPY_PATIENCE = 10_000;
 
 export interface UserFormParams {
   /** Of the edited user. */
@@ -211,7 +215,8 @@ function comparedUser({ id, lock_version, command, ...content }: RecordContent):
 /** The one supplier with the applicant's number, once the phone's copy of the suppliers is up to date. */
 async function applicantsSupplier(mobile: string): Promise<Record<string, string> | undefined> {
   try {
-    const answer = await syncDataWithServer(['company']);
+    const copied = syncDataWithServer(['company']);
+    const answer = (await endsWithin(COPY_PATIENCE, copied)) && (await copied);
     if (answer !== 'sync_success' && !(isRecord(answer) && answer.success === true)) return undefined;
     const [supplier, second] = await getFactoriesByMobile(mobile);
     if (!supplier || second) return undefined;
