@@ -62,11 +62,14 @@ test.each<[ProductSortKey, ProductSortDirection, string]>([
     sortDirection,
   };
   const others = [product('x', { inventory: 0 }), product('y', { productName: 'Shirt' })];
-  expect(
-    shownProducts([...items, ...others], choice)
-      .map(({ id }) => id)
-      .join(''),
-  ).toBe(order);
+  const { parse } = Date;
+  // The phone's engine reads "0000-00-00", too.
+  const engine = jest
+    .spyOn(Date, 'parse')
+    .mockImplementation(text => parse(text.replace('0000-00-00', '0001-01-01')));
+  const shown = shownProducts([...items, ...others], choice);
+  engine.mockRestore();
+  expect(shown.map(({ id }) => id).join('')).toBe(order);
 });
 
 test('an order in dollars shows its own sign with the prices of the list', async () => {

@@ -157,6 +157,15 @@ test('a new group that has been stored meanwhile is listed once', () => {
   expect(groupRenames(rows)).toEqual([{ name: 'Red', showName: 'Rot' }]);
 });
 
+test('a new group stays beside the one that had its name until it was renamed', () => {
+  const rows = [
+    { id: 'new-1', originalName: '', name: 'Red' },
+    { id: 'Red', originalName: 'Red', name: 'Rot' },
+    { id: 'Blue', originalName: 'Blue', name: 'Blue' },
+  ];
+  expect(groupRows(['Red'], rows)).toEqual(rows.slice(0, 2));
+});
+
 test('a field loses its focus once when its view goes out of use', () => {
   const input = { current: { blur: jest.fn() } };
   const { rerender } = renderHook(

@@ -37,14 +37,13 @@ export function groupRows(names: readonly string[], former: readonly GroupRow[] 
   const stored = [...new Set(names.map(name => name.trim()))].filter(
     name => name !== '' && !isNoGroup(name, t('unclassified')),
   );
+  const formerRow = (name: string) => former.find(({ originalName }) => originalName === name);
+  // A group that was listed before may show another name by now, and leave its own to a new one.
+  const storedSince = stored.filter(name => !formerRow(name));
   const added = former.filter(
-    row => row.originalName === '' && !stored.some(name => isSameGroupName(name, row.name)),
+    row => row.originalName === '' && !storedSince.some(name => isSameGroupName(name, row.name)),
   );
-  const kept = stored.map(
-    name =>
-      former.find(({ originalName }) => originalName === name) ?? { id: name, originalName: name, name },
-  );
-  return [...added, ...kept];
+  return [...added, ...stored.map(name => formerRow(name) ?? { id: name, originalName: name, name })];
 }
 
 /** Options without a group are listed under a name, too: the translated one, or either that servers use. */

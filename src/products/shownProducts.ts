@@ -65,6 +65,8 @@ function inDirection(difference: number, direction: ProductSortDirection): numbe
 
 /** None for an empty date and for "0000-00-00". */
 function timeOf(date: string): number | undefined {
+  // The phone's engine reads it as a day before all others.
+  if (date.startsWith('0000-00-00')) return undefined;
   const time = Date.parse(date.replace(' ', 'T'));
   return Number.isNaN(time) ? undefined : time;
 }
