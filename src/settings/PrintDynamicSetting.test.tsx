@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { httpClient } from '#/network/HttpClient';
 import { useAppStore } from '#/store/useAppStore';
 import { withSampleCompany } from '#standin/jest/host';
 import { openScreen } from '#standin/jest/openScreen';
@@ -119,6 +120,25 @@ test('a bridge is added and deleted once, whatever became of the answers', async
   }
   await expect(deleteVyPrintBridge(list[0]?.id ?? '')).rejects.toThrow();
   expect(toast()).toBeUndefined();
+});
+
+test('a bridge is added where the status is a text, and the user hears of no failure', async () => {
+  company.host.answer('PrintSetting', 'getLocalPrintConfig', async () => ({ ...record, print_method: '3' }));
+  await open();
+  const addButton = await screen.findByRole('button', { name: 'Add' });
+  const before = (await getVyPrintBridgeInfo()).list.length;
+  const change = (answer: object) => ({ ...answer, status: '1' });
+  company.server.behave('/Ajax/systemPrintBridge', { change, times: 1 });
+  fireEvent.press(addButton);
+  await waitFor(() => expect(screen.getAllByText(t('bridge_name'))).toHaveLength(before + 1));
+  expect(toast()).toBeUndefined();
+});
+
+test('a deletion that a web page has answered is told as failed where the bridge is still there', async () => {
+  const [bridge] = (await getVyPrintBridgeInfo()).list;
+  jest.spyOn(httpClient, 'post').mockResolvedValueOnce('<html>');
+  expect(await deleteVyPrintBridge(bridge?.id ?? '')).toBe(false);
+  expect(toast()).toBe(t('request_failed'));
 });
 
 test('the bridges count without a status; an answer that lists none tells of no deletion', async () => {

@@ -43,3 +43,13 @@ test('a host that can’t follow doesn’t hold the choice back', async () => {
   expect(savedMode()).toBe('1');
   expect(choice(onPc)).toBeChecked();
 });
+
+test('a server that writes its status as a text has saved, too', async () => {
+  const change = (answer: object) => ({ ...answer, status: '1' });
+  company.server.behave('/Ajax/updateAppToConfig', { change, times: 1 });
+  await openScreen(company, 'ShareSetting');
+  await waitFor(() => expect(choice(inApp)).toBeChecked());
+  fireEvent.press(choice(onPc));
+  await waitFor(() => expect(toast()).toBe('Saved'));
+  expect(choice(onPc)).toBeChecked();
+});

@@ -1,4 +1,4 @@
-import { isAccepted, isAcceptedWith, isRefused } from '#/network/answers';
+import { isAccepted, isAcceptedWith, isRefused, isUnreadable, withNumericStatus } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
 import { showToast } from '#/store/showToast';
 import { normalizeCompleteResult } from '#/ui/autocomplete/useCompletionRows';
@@ -27,8 +27,6 @@ export interface VyBridgeInfo {
   list: readonly VyBridgeItem[];
 }
 
-const sending = { showLoading: true };
-
 /** Fails unless the server tells: an account without bridges is something else. */
 export async function getVyPrintBridgeInfo(): Promise<VyBridgeInfo> {
   const answer = await httpClient.get('/Ajax/systemPrintBridgeIndex', undefined, { showToast: false });
@@ -38,7 +36,14 @@ export async function getVyPrintBridgeInfo(): Promise<VyBridgeInfo> {
 
 /** The server chooses its number. None when it has refused; fails when it may have added one all the same. */
 export async function addVyPrintBridge(): Promise<VyBridgeItem | undefined> {
-  const answer = await httpClient.post('/Ajax/systemPrintBridge', { action: 'insert' }, sending);
+  const answer = withNumericStatus(
+    await httpClient.post(
+      '/Ajax/systemPrintBridge',
+      { action: 'insert' },
+      // The page tells of failures; the client would also tell of one where the status is a text.
+      { showLoading: true, showToast: false },
+    ),
+  );
   const bridge = isAccepted(answer) ? normalizeVyBridgeItem(answer.data) : undefined;
   if (!bridge && !isRefused(answer)) throw new Error('The new print bridge is unknown');
   return bridge;
@@ -46,11 +51,18 @@ export async function addVyPrintBridge(): Promise<VyBridgeItem | undefined> {
 
 /** One that is gone counts as deleted: each further try would be refused. Fails when nobody knows. */
 export async function deleteVyPrintBridge(id: string): Promise<boolean> {
-  if (isAccepted(await httpClient.post('/Ajax/systemPrintBridge', { action: 'delete', id }, sending)))
-    return true;
+  const answer = await httpClient.post(
+    '/Ajax/systemPrintBridge',
+    { action: 'delete', id },
+    { showLoading: true },
+  );
+  if (isAccepted(answer)) return true;
   const { list } = await getVyPrintBridgeInfo();
   // One always stays, so an empty list tells nothing.
-  if (list.length === 0 || list.some(bridge => bridge.id === id)) return false;
+  if (list.length === 0 || list.some(bridge => bridge.id === id)) {
+    if (isUnreadable(answer)) showToast(t('request_failed'));
+    return false;
+  }
   // In place of the failure that was told.
   showToast(t('delete_success'));
   return true;

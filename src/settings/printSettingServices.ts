@@ -1,4 +1,5 @@
 import type { CompleteRow } from '#/data/autoCompleteSources';
+import { withNumericStatus } from '#/network/answers';
 import { type ApiEnvelope, httpClient } from '#/network/HttpClient';
 import { normalizeCompleteResult } from '#/ui/autocomplete/useCompletionRows';
 import { isRecord } from '#/utils/isRecord';
@@ -52,12 +53,13 @@ export function savePrintDynamicSettingConfig(
 export type OrderShareMode = '1' | '2';
 
 /** Leaves every message to the screen. */
-export function saveShareSetting(order_share_mode: OrderShareMode): Promise<ApiEnvelope> {
-  return httpClient.post(
+export async function saveShareSetting(order_share_mode: OrderShareMode): Promise<ApiEnvelope> {
+  const answer = await httpClient.post(
     '/Ajax/updateAppToConfig',
     { type: 'app', app_config: { order_share_mode } },
     { showLoading: true, loadingMessage: t('Saving'), showToast: false },
   );
+  return withNumericStatus(answer);
 }
 
 /** These belong to the device, and travel with its settings in the user's habits. */
