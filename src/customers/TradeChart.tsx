@@ -54,12 +54,14 @@ export function TradeChart({ points }: { points: TradePoint[] }) {
     // It shows a figure of the last load.
     setTooltipOpen(false);
   }
-  const zoom = useRef({ window: shownWindow, start: shownWindow, drawnAt: 0, blocked: false });
+  const zoom = useRef({ window: shownWindow, start: shownWindow, drawnAt: 0 });
+  /** Runs while no touch counts. */
+  const zoomRest = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   function showDay(x: number, y: number) {
     const { plot } = scale;
     const isInside = x >= plot.left && x <= plot.right && y >= plot.top && y <= plot.bottom;
-    if (zoom.current.blocked || !isInside) return isInside;
+    if (zoomRest.current || !isInside) return isInside;
     const day = dayAt(x, zoom.current.window, plot);
     const point = points[day];
     if (point) {
@@ -72,10 +74,10 @@ export function TradeChart({ points }: { points: TradePoint[] }) {
   function showWindow(next: DayWindow, isFinal = false) {
     const now = Date.now();
     zoom.current.window = next;
-    zoom.current.blocked = true;
     setTooltipOpen(false);
-    setTimeout(() => {
-      zoom.current.blocked = false;
+    clearTimeout(zoomRest.current);
+    zoomRest.current = setTimeout(() => {
+      zoomRest.current = undefined;
     }, ZOOM_REST);
     if (!isFinal && now - zoom.current.drawnAt < ZOOM_INTERVAL) return;
     zoom.current.drawnAt = now;
