@@ -83,6 +83,19 @@ test.each([
   expect(formatTime(input, template, language)).toBe(text);
 });
 
+test('a text is read by an engine that knows no slashes', () => {
+  const EngineDate = Date;
+  const engine = jest
+    .spyOn(globalThis, 'Date')
+    .mockImplementation((...parts) =>
+      String(parts[0]).includes('/') ? new EngineDate(Number.NaN) : new EngineDate(...parts),
+    );
+  const inputs = ['2024-05-06T10:20:30.123', '2024/5/6', '0000-00-00 00:00:00'];
+  const texts = inputs.map(input => formatTime(input));
+  engine.mockRestore();
+  expect(texts).toEqual(['2024-05-06 10:20:30', '2024-05-06 00:00:00', undefined]);
+});
+
 test('days are calendar days', () => {
   expect(new Date(computeDaysToTimestamp(new Date(2024, 0, 31, 8), 1))).toEqual(new Date(2024, 1, 1, 8));
   expect(() => computeDaysToTimestamp(new Date(), 'many')).toThrow('Invalid days parameter');

@@ -64,14 +64,23 @@ function localTemplate(template: string, chinese: boolean): string {
 function readTime(input: Date | string | number): Date {
   if (input instanceof Date) return input;
   if (typeof input === 'string' && !/^\d+$/.test(input)) {
-    return new Date(
-      input
-        .replace(/-/g, '/')
-        .replace('T', ' ')
-        .replace(/\.\d{3}/g, ''),
-    );
+    const text = input
+      .replace(/-/g, '/')
+      .replace('T', ' ')
+      .replace(/\.\d{3}/g, '');
+    return readYearFirst(text) ?? new Date(text);
   }
   const time = Number(input);
   // Ten digits are seconds.
   return new Date(String(time).length === 10 ? time * 1000 : time);
+}
+
+/** By its numbers: the phone's engine reads no date with slashes. */
+function readYearFirst(text: string): Date | undefined {
+  const parts = text.match(/^(\d{4})\/(\d{1,2})\/(\d{1,2})(?: (\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?$/);
+  if (!parts) return undefined;
+  const [year = 0, month = 0, day, hour, minute, second] = parts.slice(1).map(part => Number(part ?? 0));
+  const date = new Date(year, month - 1, day, hour, minute, second);
+  // An unset "0000-00-00" would be a day of 1899.
+  return date.getMonth() === month - 1 ? date : new Date(Number.NaN);
 }
