@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { findYarnOrder } from '#standin/server/yarnOrders';
-import { expect, type Phone, placeOf, test } from '../app';
+import { expect, lookAgain, type Phone, placeOf, test } from '../app';
 
 const DAY = 86_400_000;
 
@@ -76,6 +76,30 @@ test('an order is copied, and the copy edited', async ({ page, phone, server }) 
   await expect(page.getByText('保存成功')).toBeVisible();
   expect(findYarnOrder(server, '41')).toMatchObject({ is_urgent: '1', quantities: [0, 7, 12] });
   await expect.poll(() => phone.calls('AppRouter.goBack')).toHaveLength(1);
+});
+
+test('with goods outside, an order keeps its customer, product and colours; else a colour can be deleted', async ({
+  page,
+  phone,
+}) => {
+  const question = page.getByText('确定要删除这一行吗？');
+  const holdFirstRow = () =>
+    page.getByRole('button', { name: '第1行' }).first().click({ delay: 800, force: true });
+  await phone.start({ route: 'newProduct', params: { type: 'edit', id: '24' } });
+  await expect(field(page, '产品号')).toHaveValue('C26024');
+  await holdFirstRow();
+  await expect(question).toBeVisible();
+
+  await phone.start({ route: 'newProduct', params: { type: 'edit', id: '2' } });
+  await expect(field(page, '产品号')).toHaveValue('V26002');
+  await holdFirstRow();
+  await expect(question).toBeHidden();
+  // Created on a page of the host that another one has opened.
+  await phone.notify('AppNotification.NativeNotNewProduct', { productID: '3', productNo: 'C26003' });
+  await phone.notify('AppNotification.NativeNotNewClient', { clientID: '3', clientName: 'Kiki' });
+  await lookAgain(page);
+  await expect(field(page, '产品号')).toHaveValue('V26002');
+  await expect(field(page, '客户')).toHaveValue('Dziewiarstwo Wiśniewska');
 });
 
 test('an order that was stored unheard is not stored twice, and later changes are named', async ({

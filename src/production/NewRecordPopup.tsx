@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { Keyboard, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAppStore } from '#/store/useAppStore';
 import { Button } from '#/ui/Button';
@@ -9,14 +9,17 @@ import { normalColors } from '#/ui/theme';
 interface PopupProps {
   visible: boolean;
   width: number;
-  /** The popup stays after an answer of `false`. */
-  onClose: () => unknown;
+  onClose: () => void;
   /** A `NewRecordForm`, made anew at each opening. */
   children: ReactNode;
 }
 
+/** Tells the popup around a form whether that is being stored. */
+const SavingContext = createContext((_isSaving: boolean): void => {});
+
 /** A small form in the middle of what the keyboard leaves free. */
 export function NewRecordPopup({ visible, width, onClose, children }: PopupProps) {
+  const [isSaving, setSaving] = useState(false);
   const keyboardHeight = useAppStore(state => state.ui.keyboardHeight);
   return (
     <AutoHeightCustomPopup
@@ -26,9 +29,10 @@ export function NewRecordPopup({ visible, width, onClose, children }: PopupProps
       width={width}
       keyboardVisible={keyboardHeight > 0}
       keyboardHeight={keyboardHeight}
-      onClose={onClose}
+      // What is being stored is still to be chosen.
+      onClose={() => (isSaving ? false : onClose())}
     >
-      {children}
+      <SavingContext value={setSaving}>{children}</SavingContext>
     </AutoHeightCustomPopup>
   );
 }
@@ -53,6 +57,8 @@ export function NewRecordForm({
   style = newRecordStyles.fields,
   ...props
 }: FormProps) {
+  const tellSaving = useContext(SavingContext);
+  useEffect(() => tellSaving(isSaving), [tellSaving, isSaving]);
   return (
     <Pressable accessible={false} onPress={Keyboard.dismiss}>
       <View style={style}>{props.children}</View>

@@ -63,27 +63,18 @@ const groupsOf = { color: getColorGroup, size: getSizeGroup };
 
 /** Creates a colour or a size on the server. */
 export function SchemePopup({ opened, ...props }: Props) {
-  const [isSaving, setSaving] = useState(false);
   return (
-    <NewRecordPopup
-      visible={opened !== undefined}
-      width={WIDTH}
-      // What is being stored is still to be chosen.
-      onClose={() => (isSaving ? false : props.onClose())}
-    >
-      {opened && (
-        <SchemeForm key={`${opened.code}\n${opened.name}`} opened={opened} onSaving={setSaving} {...props} />
-      )}
+    <NewRecordPopup visible={opened !== undefined} width={WIDTH} onClose={props.onClose}>
+      {opened && <SchemeForm key={`${opened.code}\n${opened.name}`} opened={opened} {...props} />}
     </NewRecordPopup>
   );
 }
 
 interface FormProps extends Props {
   opened: Pick<Scheme, 'code' | 'name'>;
-  onSaving: (isSaving: boolean) => void;
 }
 
-function SchemeForm({ kind, opened, isNumbered, isFramed, onSaving, ...props }: FormProps) {
+function SchemeForm({ kind, opened, isNumbered, isFramed, ...props }: FormProps) {
   const t = useTranslate();
   const texts = { ...usualTexts, ...props.texts };
   const { showToast } = useAppActions();
@@ -117,7 +108,6 @@ function SchemeForm({ kind, opened, isNumbered, isFramed, onSaving, ...props }: 
       props.onClose();
     },
   });
-  useEffect(() => onSaving(isSaving), [onSaving, isSaving]);
 
   const frame = isFramed ? framed : undefined;
   const field = (name: 'code' | 'name', label: string, placeholder: string) => (

@@ -168,6 +168,7 @@ const GridRow = memo(function GridRow({
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={`第${number}行`}
+          disabled={isReadonly}
           onLongPress={() => askToDelete(() => form.change(state => withoutRow(state, row.id)))}
           style={styles.number}
         >

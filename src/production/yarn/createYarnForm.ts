@@ -10,6 +10,7 @@ import { type ChangeSendOuts, chooseFactory, type OutsourcingRow } from './sendO
 import {
   emptyForm,
   isPricedForAnother,
+  isProductReadonly,
   syncProcessesWithYarnType,
   withBrand,
   withLastFactories,
@@ -88,6 +89,8 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
 
     /** A slip in their name leaves the brand as it is. */
     async chooseClient(client: Choice): Promise<void> {
+      // A page of the host may bring a new one though the field is closed.
+      if (isProductReadonly(store.getState())) return;
       changeHeader({ client });
       change(form => ({ ...form, infoClientId: form.infoClientId || (form.infoProductId && client.id) }));
       if (client.id === '' || client.id === store.getState().brandClientId) {
@@ -106,6 +109,7 @@ export function createYarnForm(settings: ProductionSettings, isEdit = false) {
     /** A slip in its name that is put right leaves the order as it is, but for what another customer has brought. */
     async chooseProduct(product: Choice): Promise<void> {
       const form = store.getState();
+      if (isProductReadonly(form)) return;
       const { client, product: former } = form.header;
       const isAfterSlip = (isProductTypedOver || former.id === '') && product.id === form.infoProductId;
       isProductTypedOver = false;
