@@ -1,4 +1,5 @@
 import { lastCustomerId, typedCustomerPatch } from '#/order/customer/formerCustomer';
+import { canEditSalesOrderCurrency } from '#/order/lines/salesOrderPolicies';
 import type { OrderPrimaryFieldArgs } from '#/order/workflow/OrderPageSettings';
 import { useOrderWorkflow } from '#/order/workflow/useOrderWorkflow';
 import { SalesOrderCurrencyTab } from '#/sales-order/SalesOrderCurrencyTab';
@@ -31,7 +32,7 @@ export function ReturnOrderCustomerField(props: OrderPrimaryFieldArgs) {
         <SalesOrderCurrencyTab
           draft={draft}
           mode={mode}
-          editable={mode === 'create'}
+          editable={canEditSalesOrderCurrency(draft, mode)}
           preserveDraftValues={props.preserveDraftValues}
           preserveProductPrices={props.preserveProductPrices}
           onDraftChange={(patch, options) =>

@@ -79,6 +79,8 @@ export function SalesOrderCurrencyTab(props: Props) {
       selectedIndicator={<CurrencyOptionCheck />}
       accessibilityLabel={t('Currency name')}
       onSelect={({ key, label }) => {
+        // The menu may have been open when the order was paid.
+        if (!editable) return;
         const { id, value, symbol } = options.find(option => option.id === key) ?? {
           id: key,
           value: label,

@@ -1,6 +1,7 @@
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { customerSelectionPatch } from './customerPatches';
 import {
+  canEditSalesOrderCurrency,
   canEditSalesOrderCustomer,
   resolveSalesOrderCreateBasicPatch,
   resolveSalesOrderCreateSalesmanPatch,
@@ -84,6 +85,24 @@ test('what may still change', () => {
     salesmanId: '0',
     salesmanName: '',
   });
+});
+
+const [cash, transfer] = [{ bankId: undefined }, { bankId: '2' }];
+
+test.each([
+  ['of a new order', {}, 'create', true],
+  ['of a saved order', {}, 'edit', false],
+  [
+    'of a converted order',
+    { document: { extensions: { 'sales.isAppOrderTransform': true } } },
+    'create',
+    false,
+  ],
+  ['after a payment in cash', { paymentDetails: [cash], taxPaymentDetails: [] }, 'create', true],
+  ['after one into an account', { paymentDetails: [cash, transfer], taxPaymentDetails: [] }, 'create', false],
+  ['after the tax was paid so', { paymentDetails: [cash], taxPaymentDetails: [transfer] }, 'create', false],
+] as const)('whether the currency %s can be chosen', (_, draft, mode, expected) => {
+  expect(canEditSalesOrderCurrency(draft, mode)).toBe(expected);
 });
 
 test('a chosen customer brings currency, salesman and address', () => {

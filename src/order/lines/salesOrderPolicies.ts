@@ -44,6 +44,12 @@ export interface SalesPolicyDraft {
     modules?: { sales?: { relationId?: unknown; invoiceId?: unknown } };
     extensions?: Record<string, unknown>;
   };
+  paymentDetails?: readonly Payment[];
+  taxPaymentDetails?: readonly Payment[];
+}
+
+interface Payment {
+  bankId?: string;
 }
 
 export interface SalesmanPatch {
@@ -153,7 +159,16 @@ export function hasDefaultReference(id: unknown, name: unknown): boolean {
 }
 
 export function canEditSalesOrderCurrency(draft: SalesPolicyDraft, mode: OrderMode): boolean {
-  return mode === 'create' && draft.document?.extensions?.['sales.isAppOrderTransform'] !== true;
+  const isConverted = draft.document?.extensions?.['sales.isAppOrderTransform'] === true;
+  return mode === 'create' && !isConverted && !isPaidThroughAccount(draft);
+}
+
+/** An account has a currency of its own, and so does what was paid into it: the order keeps that one. */
+export function isPaidThroughAccount({
+  paymentDetails = [],
+  taxPaymentDetails = [],
+}: SalesPolicyDraft): boolean {
+  return [...paymentDetails, ...taxPaymentDetails].some(({ bankId }) => Boolean(bankId));
 }
 
 /** An order that is linked to another document or invoiced keeps its customer. */

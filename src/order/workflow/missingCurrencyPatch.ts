@@ -5,6 +5,7 @@ import {
   resolveSalesOrderDefaultCurrency,
   splitSalesOrderCurrencyIds,
 } from '#/order/lines/currencies';
+import { isPaidThroughAccount } from '#/order/lines/salesOrderPolicies';
 
 /** A new order in no currency, or in one that the company doesn't sell in, gets the default one. */
 export function missingCurrencyPatch(draft: OrderDraft, read: ConfigReader): OrderDraftPatch | undefined {
@@ -21,13 +22,14 @@ export function missingCurrencyPatch(draft: OrderDraft, read: ConfigReader): Ord
   };
 }
 
-function isCurrencyInUse({ currencyId, document }: OrderDraft, read: ConfigReader): boolean {
+function isCurrencyInUse(draft: OrderDraft, read: ConfigReader): boolean {
+  const { currencyId, document } = draft;
   if (!isUsableCurrencyId(currencyId)) return false;
   const { extensions } = document;
   // The amounts were taken over in that currency, and nobody converts them.
   const isTakenOver =
     extensions['sales.sourceWarehouseAssigned'] === true || extensions['sales.isAppOrderTransform'] === true;
-  if (isTakenOver) return true;
+  if (isTakenOver || isPaidThroughAccount(draft)) return true;
   const sold = splitSalesOrderCurrencyIds(
     firstConfigText(read, ['config.client_currency', 'client_currency']),
   );
