@@ -184,3 +184,13 @@ test.each([
     expect([price, discount]).toEqual(expected);
   },
 );
+
+test('tags that the phone doesn’t know are on no line, and an order whose tags it can’t look up isn’t edited', async () => {
+  const [strange, asked] = [1, 2].map(piece => epcOf(990, 1, 2, piece)) as [string, string];
+  const lines = [line('one')];
+  expect(await attachSalesOrderEpcsToItems(lines, [strange, 'E200'])).toEqual(lines);
+
+  jest.spyOn(console, 'error').mockImplementation();
+  company.host.answer('AppDataRepository', 'executeSql', () => ({ success: false }));
+  await expect(attachSalesOrderEpcsToItems(lines, [asked])).rejects.toThrow(t('Data error'));
+});

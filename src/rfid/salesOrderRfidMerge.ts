@@ -255,7 +255,7 @@ function withAnotherPiece(line: OrderItem, tag: SoldEpcException, epc: string): 
 
 // Loaded and deleted lines
 
-/** The server tells an order's tags without their lines. */
+/** The server tells an order's tags without their lines. Fails with the text to show. */
 export async function attachSalesOrderEpcsToItems(
   items: readonly OrderItem[],
   savedEpcs: readonly string[],
@@ -263,7 +263,10 @@ export async function attachSalesOrderEpcsToItems(
   const attached = epcSet(lineEpcs(items));
   const epcs = [...epcSet(savedEpcs)].filter(epc => !attached.has(epc));
   if (epcs.length === 0 || items.every(({ epcTags }) => epcTags)) return items;
-  const tags = await resolveEpcSkuIdsFromEpcs(epcs);
+  const tags = await resolveEpcSkuIdsFromEpcs(epcs, { passOnFailure: true }).catch(() => {
+    // The tags of a line that is deleted would stay in the order.
+    throw new Error(t('Data error'));
+  });
   const known = tags.filter(({ skuIds }) => Object.values(skuIds).every(id => id !== ''));
   const bySku = groupedBy(known, ({ skuIds }) =>
     rfidSkuKey(skuIds.product_id, skuIds.color_id, skuIds.size_id),

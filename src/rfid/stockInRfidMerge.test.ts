@@ -79,6 +79,18 @@ test('a supplier’s tags become lines at the supplier’s price and currency, a
   });
 });
 
+test('a tag’s price stays in the currency that it came in, whatever the supplier’s other lines are in', async () => {
+  const { items: own } = await orderWith(goods.slice(0, 1));
+  const pesos = { currencyId: '9', currencyName: 'MXN', currencySymbol: 'Mex$' };
+  const items = own.map(line => ({ ...line, ...pesos, price: 20, epcTags: [] }));
+  const { items: both } = await mergeStockInRfidTagsToItems({ items, tags: add(goods.slice(0, 1)) });
+  const { price, currencyId, currencyName, currencySymbol } = own[0] as OrderItem;
+  expect(both).toMatchObject([
+    { price: 20, ...pesos },
+    { price, currencyId, currencyName, currencySymbol },
+  ]);
+});
+
 test('tags without a supplier join what comes from the product’s own', async () => {
   const { post } = Network.session;
   const asked = jest.spyOn(Network.session, 'post').mockImplementation(async (path, request) => {

@@ -149,7 +149,7 @@ function withPricesOfLines(
   return prices;
 }
 
-/** From the order's other lines where they name it: the database is asked only for new suppliers. */
+/** The order's other lines tell the currency of suppliers that have none of their own. */
 async function withCurrencies(
   lines: readonly OrderItem[],
   index: StockInRfidMergeIndex,

@@ -33,6 +33,8 @@ const line = (changes: Partial<OrderItem>): OrderItem => ({
   ...changes,
 });
 
+const pesos = { currencyId: '9', currencyName: 'MXN', currencySymbol: 'M' };
+
 test('lines get the currency of their supplier, and keep their own', async () => {
   const [supplier] = (await company.host.sql(
     'SELECT s.id, c.currency_no FROM company s JOIN currency c ON c.id = s.currency_id WHERE s.id > 100000 LIMIT 1',
@@ -43,10 +45,9 @@ test('lines get the currency of their supplier, and keep their own', async () =>
   expect(filled[0]).toMatchObject({ currencyName: supplier?.currency_no });
   expect(filled[1]).toBe(lines[1]);
   expect(await hydrateStockInRfidItemCurrencies(filled)).toBe(filled);
-  const own = { currencyId: '9', currencyName: 'MXN', currencySymbol: 'M' };
-  expect(await hydrateStockInRfidItemCurrencies([line({ ...without, ...own }), line(without)])).toMatchObject(
-    [own, own],
-  );
+  const unnamed = line({ ...without, ...pesos, currencyName: '', currencySymbol: '' });
+  const others = [line({ ...without, ...pesos }), unnamed, line(without)];
+  expect(await hydrateStockInRfidItemCurrencies(others)).toEqual([others[0], unnamed, filled[0]]);
 });
 
 test('the server’s purchase prices are the same one by one and as a list', async () => {
@@ -103,4 +104,16 @@ test('goods that are taken over cost what the same goods mostly cost on the orde
 test('a line’s amount is exact', () => {
   const goods = line({ price: 1.15, quantity: 7, discount: 30 });
   expect(applyStockInRfidImportedPrices([], [goods])[0]?.amount).toBe(5.635);
+});
+
+test('where the phone doesn’t tell a supplier’s currency, its other lines do', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const filled = (supplierId: string) =>
+    hydrateStockInRfidItemCurrencies([
+      line({ supplierId, ...pesos }),
+      line({ supplierId, currencyId: undefined }),
+    ]);
+  expect(await filled('999999')).toMatchObject([pesos, pesos]);
+  company.host.answer('AppDataRepository', 'executeSql', () => Promise.reject(new Error('Locked')));
+  expect(await filled('100010')).toMatchObject([pesos, pesos]);
 });

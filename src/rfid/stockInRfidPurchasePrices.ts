@@ -18,7 +18,10 @@ import { hasCurrency } from './StockInRfidMergeIndex';
 
 type Currency = Pick<OrderItem, 'currencyId' | 'currencyName' | 'currencySymbol'>;
 
-/** Lines get their supplier's currency where they name none; the very list when nothing was missing. */
+/**
+ * Lines that name no currency get their supplier's own, since prices come in that one; where it has none, that of its
+ * other lines. The very list when nothing was missing.
+ */
 export async function hydrateStockInRfidItemCurrencies(
   lines: readonly OrderItem[],
 ): Promise<readonly OrderItem[]> {
@@ -27,16 +30,15 @@ export async function hydrateStockInRfidItemCurrencies(
     const supplier = trimmedText(line.supplierId);
     if (supplier !== '' && hasCurrency(line) && !currencies.has(supplier)) currencies.set(supplier, line);
   }
-  const unknown = lines
-    .filter(line => !hasCurrency(line) && !currencies.has(trimmedText(line.supplierId)))
+  const incomplete = lines
+    .filter(line => !hasCurrency(line))
     .map(({ supplierId }) => trimmedText(supplierId));
   try {
-    for (const [supplier, currency] of await fetchStockInSupplierCurrencies(unknown)) {
+    for (const [supplier, currency] of await fetchStockInSupplierCurrencies(incomplete)) {
       currencies.set(supplier, currency);
     }
   } catch (error) {
     console.warn('[stockInRfidImportedPrice] fetch supplier currency failed:', error);
-    return lines;
   }
   const filled = lines.map(line => withCurrency(line, currencies.get(trimmedText(line.supplierId))));
   return filled.some((line, at) => line !== lines[at]) ? filled : lines;
@@ -45,6 +47,8 @@ export async function hydrateStockInRfidItemCurrencies(
 function withCurrency(line: OrderItem, currency: Currency | undefined): OrderItem {
   if (!currency) return line;
   const currencyId = firstCurrencyText(line.currencyId, currency.currencyId);
+  // The name of one currency must not stand by the id of another.
+  if (currencyId !== trimmedText(currency.currencyId)) return line;
   const currencyName = firstCurrencyText(line.currencyName, currency.currencyName);
   const currencySymbol = firstTextValue(line.currencySymbol, currency.currencySymbol);
   const isSame =
