@@ -67,6 +67,31 @@ describe('returned goods are edited with the others', () => {
   });
 });
 
+test.each([
+  ['apart', [{ id: 1, money: 30 }], 30, ['return:9', '1']],
+  [
+    'apart and with the others',
+    [
+      { id: 1, money: 30 },
+      { id: 9, quantity: -1, money: -10 },
+    ],
+    20,
+    ['1', '9'],
+  ],
+])('a copy has returned goods once that the server lists %s', (_, detail, discount_money, expected) => {
+  const { items, productAmount } = mapSalesOrderCopyResponseToDraft(
+    {
+      detail,
+      detail_total: { discount_money, edml_discount_money: discount_money },
+      return_detail: [{ id: 9, quantity: -1, money: -10 }],
+      return_detail_total: { discount_money: -10 },
+    },
+    { showTax: false, taxCreatesFund: true, moneyPrecision: 2 },
+  );
+  expect(items.map(({ id }) => id)).toEqual(expected);
+  expect(productAmount).toBe(20);
+});
+
 test('an order is found wherever the answer has it, with its file token', () => {
   const order = { sale_order_id: '7', client_name: 'Anna' };
   for (const answer of [order, { rs: order }, { data: order }, { data: { rs: order }, file_tocken: 'f' }]) {

@@ -97,9 +97,11 @@ export function mapSalesOrderCopyResponseToDraft(
 ): OrderDraft {
   const order = normalizeSaleOrderPayload(answer);
   const draft = mapSalesOrderEditResponseToDraft(answer);
-  if (!Array.isArray(recordOf(order.delivery).list) && Array.isArray(order.detail)) {
+  const isListedApart = !Array.isArray(recordOf(order.delivery).list) && Array.isArray(order.detail);
+  const returned = isListedApart ? returnLinesMissingFrom(draft.items, order) : [];
+  if (returned.length > 0) {
     const { discount_money, edml_discount_money } = recordOf(order.return_detail_total);
-    draft.items = [...mapReturnLines(order), ...draft.items];
+    draft.items = [...returned, ...draft.items];
     draft.productAmount = sumOrderAmounts([
       draft.productAmount,
       firstNumber(discount_money, edml_discount_money),
