@@ -60,6 +60,8 @@ interface Props {
   /** A save waits until it has ended. */
   onChange: (customer: CustomerSelection | null, meta?: CustomerChangeMeta) => unknown;
   onInputTextChange?: (text: string) => void;
+  /** Another customer has been chosen, whose details are still being read. */
+  onReplace?: (nextName: string) => void;
   /** Whether the list is open. */
   onInteractionChange?: (active: boolean) => void;
   editable?: boolean;
@@ -87,6 +89,7 @@ export function SalesOrderCustomerPicker({
   placeholder,
   onChange,
   onInputTextChange,
+  onReplace,
   onInteractionChange,
   editable = true,
   autoLoadDefaultCustomer = false,
@@ -129,7 +132,8 @@ export function SalesOrderCustomerPicker({
   }
   useEffect(() => {
     entry.current.text = value;
-    entry.current.committed = customerId ? value : '';
+    // A chosen customer's name is the owner's before their id.
+    entry.current.committed = customerId || entry.current.isChosen ? value : '';
   }, [value, customerId]);
 
   const {
@@ -155,6 +159,11 @@ export function SalesOrderCustomerPicker({
     searchLater(next);
   }
 
+  function showChosen(name: string) {
+    show(name);
+    entry.current.committed = name;
+  }
+
   function close() {
     clearTimeout(blurTimer.current);
     setOpen(false);
@@ -177,16 +186,21 @@ export function SalesOrderCustomerPicker({
   /** The name shows at once; `known` is what the phone knows of the customer, now or soon. */
   function choose(customer: CustomerSelection, known = Promise.resolve(customer)) {
     const name = customer.value ?? '';
-    show(name);
-    Object.assign(entry.current, { committed: name, isChosen: true });
+    showChosen(name);
+    entry.current.isChosen = true;
     // Nothing else that closes a keyboard: by now it may be the next field's.
     close();
+    // The phone may take longer to read them than a save waits, which must not go out for the former one.
+    if (customer.id !== customerId) onReplace?.(name);
     followOrderChoice(handOver(known, choice.next()));
   }
 
   async function handOver(customer: Promise<CustomerSelection>, isCurrent: () => boolean) {
     const completed = await complete(await customer);
-    if (isCurrent()) await onChange(completed);
+    if (!isCurrent()) return;
+    // The phone may not know yet that the host's form has changed the name.
+    showChosen(completed.name ?? '');
+    await onChange(completed);
   }
 
   function typed(next: string) {
@@ -206,11 +220,12 @@ export function SalesOrderCustomerPicker({
     onChange(null);
   }
 
-  function chooseNamed(name: string, found: readonly CustomerSelection[]) {
+  /** Unless there are several, or something else has been typed since. */
+  function chooseNamed(typedName: string, named: readonly CustomerSelection[]) {
     const { text: latest, committed } = entry.current;
-    const [customer] = found;
-    if (found.length !== 1 || !customer || latest === '' || latest === committed) return;
-    if (name === latest && customer.name === latest) choose(customer);
+    const [customer] = named;
+    if (named.length !== 1 || !customer || latest === '' || latest === committed) return;
+    if (typedName === latest) choose(customer);
   }
 
   /** Whoever goes on before the list has answered has typed a name all the same. */
@@ -222,10 +237,14 @@ export function SalesOrderCustomerPicker({
     // Who takes the finger off the list has chosen something else.
     await new Promise(resolve => setTimeout(resolve, BLUR_DELAY));
     const found = await searchLocalCustomers(executeSql, left);
-    if (!hasFocus.current) chooseNamed(left, found);
+    // Longer names may begin with it, but nobody goes on typing those. Keyboards put a blank after a word that they offer.
+    const named = found.filter(({ name }) => name === left.trim());
+    if (!hasFocus.current) chooseNamed(left, named);
   }
 
-  const chooseExactMatch = useEffectEvent((found: readonly CustomerSelection[]) => chooseNamed(term, found));
+  const chooseExactMatch = useEffectEvent((found: readonly CustomerSelection[]) => {
+    if (found.every(({ name }) => name === term)) chooseNamed(term, found);
+  });
   const isAnswered = isOpen && !isFetching && !error;
   useEffect(() => {
     void [text, term];
@@ -248,8 +267,7 @@ export function SalesOrderCustomerPicker({
     // The owner's new customer ends this look-up, which is not to start again.
     lookup.isDone = true;
     const name = customer.name ?? '';
-    show(name);
-    entry.current.committed = name;
+    showChosen(name);
     onChange(customer, { source: 'autoDefault' });
   });
   useEffect(() => {
@@ -277,28 +295,23 @@ export function SalesOrderCustomerPicker({
     if (id === '' || key === lastHostCustomer.current) return;
     lastHostCustomer.current = key;
     const read = () => loadLocalCustomerById(executeSql, id).catch(() => null);
-    const found = await read();
-    if (key !== lastHostCustomer.current || (!found && name === '')) return;
+    const customer = name === '' ? await read() : { id, value: name, name };
+    if (!customer || key !== lastHostCustomer.current) return;
     setRefreshes(count => count + 1);
-    if (found) {
-      choose(found);
-      return;
-    }
-    const created = { id, value: name, name };
-    // Whoever was the customer before is it no longer.
-    onInputTextChange?.(name);
     const readLate = async () => {
+      const known = await read();
+      if (known) return known;
       await copyNewRecord('customer', id);
-      return (await read()) ?? created;
+      return (await read()) ?? customer;
     };
-    choose(created, readLate());
+    choose(customer, readLate());
   });
   const screen = useContext(NavigationContext);
   useEffect(
     () =>
       bridge.subscribeNativeEvent('NativeNotNewClient', told => {
         // All orders hear of it, and the customer is for the one in front.
-        if (screen?.isFocused() !== false) void takeHostCustomer(told);
+        if (screen?.isFocused() !== false) followOrderChoice(takeHostCustomer(told));
       }),
     [bridge, screen],
   );
@@ -316,7 +329,7 @@ export function SalesOrderCustomerPicker({
         .openNativePage('NativeClientList', 'newClientAction', params, { waitResult: true })
         // The user sees that no form opened.
         .catch(() => null);
-      if (isRecord(result) && result.success) void takeHostCustomer(result.data);
+      if (isRecord(result) && result.success) followOrderChoice(takeHostCustomer(result.data));
     }, HOST_PAGE_DELAY);
   }
 

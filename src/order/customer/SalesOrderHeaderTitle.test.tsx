@@ -58,6 +58,18 @@ const input = () => screen.getByLabelText(t('select_customer'));
 const wait = (time: number) => act(async () => new Promise(resolve => setTimeout(resolve, time)));
 const tell = (payload: object) => act(async () => company.host.emit('NativeNotNewClient', payload));
 
+/** The phone answers nothing until the function is called that this gives. */
+function lockDatabase(): () => void {
+  const host = company.host.modules.AppHostBridge as { call: (...args: unknown[]) => unknown };
+  const { call } = host;
+  const waiting: (() => void)[] = [];
+  host.call = (...args) => new Promise(resolve => waiting.push(() => resolve(call(...args))));
+  return () => {
+    host.call = call;
+    for (const answer of waiting) answer();
+  };
+}
+
 function type(text: string) {
   fireEvent(input(), 'focus');
   fireEvent.changeText(input(), text);
@@ -94,6 +106,23 @@ test.each([
   expect(changes.mock.calls).toEqual([['Conti Boutique', undefined]]);
   // By now it may be the next field's.
   expect(closeKeyboard).not.toHaveBeenCalled();
+});
+
+test('a full name counts once the field is left, though longer ones begin with it, but not that of two', async () => {
+  open();
+  type('Moda Conti ');
+  await wait(500);
+  expect(changes).not.toHaveBeenCalled();
+  fireEvent(input(), 'blur');
+  await act(orderChoicesMade);
+  expect(changes.mock.calls).toEqual([['Moda Conti', undefined]]);
+
+  await company.host.sql(`INSERT INTO company (id, comp_name, comp_type, to_hide)
+    VALUES (77777, 'Fashions Bennett', 1, 1)`);
+  type('Fashions Bennett');
+  fireEvent(input(), 'blur');
+  await act(orderChoicesMade);
+  expect(changes).toHaveBeenCalledTimes(1);
 });
 
 test.each([
@@ -135,6 +164,34 @@ test('a customer of the host’s form is taken once, even before the phone knows
   await waitFor(() => expect(changes).toHaveBeenCalledWith('Just created', undefined));
   await wait(100);
   expect(changes).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['told by the host', 'Moda Conti 2', () => tell({ clientID: 214, clientName: 'Moda Conti 2' })],
+  [
+    'told by the host, with the same name',
+    'Moda Conti',
+    () => tell({ clientID: 214, clientName: 'Moda Conti' }),
+  ],
+  [
+    'picked',
+    'Moda Conti 2',
+    async () => fireEvent.press(screen.getByText('Moda Conti 2', { includeHiddenElements: true })),
+  ],
+])('a customer %s takes the former one’s place before the phone has read them', async (_, name, choose) => {
+  open({ customer: { id: '8', name: 'Moda Conti' } });
+  fireEvent(input(), 'focus');
+  await screen.findByText('Moda Conti 2', { includeHiddenElements: true });
+  const free = lockDatabase();
+  await choose();
+  const shown = input().props.value;
+  const hasCustomer = screen.queryByLabelText(t('Edit')) !== null;
+  free();
+  expect([shown, hasCustomer]).toEqual([name, false]);
+  await act(orderChoicesMade);
+  expect(changes.mock.calls).toEqual([['Moda Conti 2', undefined]]);
+  expect(chosen).toMatchObject({ id: '214' });
+  expect(screen.getByLabelText(t('Edit'))).toBeTruthy();
 });
 
 describe('a customer who is created while the phone is slow to hear of it', () => {

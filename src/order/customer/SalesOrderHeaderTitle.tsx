@@ -84,6 +84,7 @@ export function SalesOrderHeaderTitle(props: Props) {
               setTyped({ over: customerName, text: next });
               if (next !== customerName) props.onCustomerInputChange?.(next);
             }}
+            onReplace={props.onCustomerInputChange}
             onInteractionChange={active => {
               setInteracting(active);
               props.onInteractionChange?.(active);
