@@ -62,6 +62,25 @@ test('tax is charged at the customer’s rate, else at that of the company’s c
   expect(await enable(draft, { ...draft, taxEnabled: true })).toBeUndefined();
 });
 
+test('a carrier who is chosen again after a slip brings nothing; another one does', () => {
+  const carrier = salesOrderMoreForm
+    .flatMap(({ fields }) => fields)
+    .find(({ key }) => key === 'logisticsName');
+  const byHand = { ...draft.shippingAddress, clientNumber: '7', defaultCourier: 'Anna' };
+  const saved = { ...draft, logisticsId: '5', logisticsName: 'GLS', shippingAddress: byHand };
+  const type = (order: typeof draft, text: string) => ({ ...order, ...carrier?.setValue?.(order, text) });
+  const typed = type(type(saved, 'GLSx'), 'GLS');
+  const choose = (order: typeof draft, id: string) => ({
+    ...order,
+    ...selectLogisticsCompanyOption(order, { id, value: 'GLS', mobile: '555', contact: 'GLS Express' }),
+  });
+  expect(choose(saved, '5')).toEqual(saved);
+  expect(choose(typed, '5')).toEqual(saved);
+  const brought = { shippingAddress: { clientNumber: '555', defaultCourier: 'GLS Express' } };
+  expect(choose(typed, '6')).toMatchObject(brought);
+  expect(choose({ ...choose(typed, '6'), shippingAddress: byHand }, '5')).toMatchObject(brought);
+});
+
 test('a carrier’s telephone and contact go into the address', () => {
   const order = { ...draft, shippingAddress: { ...draft.shippingAddress, defaultCourier: 'DHL' } };
   const option = { id: '5', value: 'GLS', mobile: '555', contact: '' };

@@ -94,6 +94,11 @@ export function salesmanField(scene: string): OrderMoreFormFieldConfig {
 
 const salesLogisticsCompany: OrderMoreFormFieldConfig = {
   ...logisticsCompany,
+  setValue: (draft, text) => ({
+    logisticsId: '',
+    logisticsName: text,
+    formerLogisticsId: lastLogisticsId(draft),
+  }),
   fetchOptions: query => fetchLogisticsCompanyOptions(query, 'sales-order-logistics-company-search'),
   onSelectOption: (draft, option) => selectLogisticsCompanyOption(draft, option as LogisticsCompanyOption),
   visible: showLogisticsField,
@@ -302,13 +307,16 @@ export const salesOrderMoreForm: readonly OrderMoreFormSection[] = [
   },
 ];
 
-/** A logistics company's telephone and contact go onto the parcel. */
+/**
+ * A logistics company's telephone and contact go onto the parcel. One that is only chosen again, as after a slip in its
+ * name, leaves the parcel as the user has addressed it.
+ */
 export function selectLogisticsCompanyOption(
   draft: OrderDraft,
   { id, value, mobile, contact }: LogisticsCompanyOption,
 ): OrderDraftPatch {
-  const patch: OrderDraftPatch = { logisticsId: id, logisticsName: value };
-  if (!mobile && !contact) return patch;
+  const patch: OrderDraftPatch = { logisticsId: id, logisticsName: value, formerLogisticsId: undefined };
+  if (id === lastLogisticsId(draft) || (!mobile && !contact)) return patch;
   const { clientNumber, defaultCourier } = draft.shippingAddress;
   return {
     ...patch,
@@ -318,6 +326,10 @@ export function selectLogisticsCompanyOption(
       defaultCourier: contact || defaultCourier,
     },
   };
+}
+
+function lastLogisticsId({ logisticsId, formerLogisticsId }: OrderDraft): string | undefined {
+  return logisticsId || formerLogisticsId;
 }
 
 export function canEnableSalesOrderTax(draft: OrderDraft): boolean {

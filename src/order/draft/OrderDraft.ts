@@ -31,6 +31,8 @@ export interface OrderDraft {
   basicName: string;
   logisticsId: string;
   logisticsName: string;
+  /** Sales orders: the carrier whose name is being typed over. */
+  formerLogisticsId?: string;
   orderNo: string;
   /** "0" stands for no salesman. */
   salesmanId: string;

@@ -10,6 +10,7 @@ test.each([
     { ...order, remark: undefined, relatedSalesOrders: [], customerProfile: {} },
     true,
   ],
+  ['a carrier whose name was erased', { ...order, formerLogisticsId: '7' }, true],
   ['a customer whose name was erased', { ...order, formerCustomer: { id: '7', discount: '10' } }, true],
   ['an empty text in one line', { ...order, items: [a, { ...b, remark: '' }, c] }, true],
   ['the order of members', Object.fromEntries(Object.entries(order).reverse()), true],

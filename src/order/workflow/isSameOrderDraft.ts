@@ -2,13 +2,15 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { isRecord } from '#/utils/isRecord';
 
+/** A name that was erased may leave only this memory of whose it was, which is nothing to keep. */
+const memories: readonly (keyof OrderDraft)[] = ['formerCustomer', 'formerLogisticsId'];
+
 /** Whether two drafts hold the same, though one may come from storage: empty and missing values are alike. */
 export function isSameOrderDraft(a: OrderDraft, b: OrderDraft): boolean {
   if (a === b) return true;
   const keys = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof OrderDraft>;
   for (const key of keys) {
-    // A customer's name that was erased may leave only this memory of them, which is nothing to keep.
-    if (key !== 'formerCustomer' && !isSameValue(a[key], b[key])) return false;
+    if (!memories.includes(key) && !isSameValue(a[key], b[key])) return false;
   }
   return true;
 }
