@@ -112,3 +112,17 @@ test('what is shown, printed and deleted is one order, however slowly the server
   await retry.tap();
   await expect(page.getByText('XS000002')).toBeVisible();
 });
+
+test('a copied sale has pictures of its own', async ({ page, phone, server }) => {
+  await phone.start({ route: 'SalesOrder', params: { mode: 'view', id: '1' } });
+  await button(page, 'More').tap();
+  await button(page, 'Copy').tap();
+  await button(page, 'Confirm').tap();
+  await button(page, 'Save').tap();
+  await expect(page.getByText('Saved', { exact: true })).toBeVisible();
+  await button(page, 'Details').tap();
+  const pictures = label(page, 'sales-order-attachment-image').locator('img');
+  await expect(pictures).toHaveCount(2);
+  const ids = server.rows('SELECT relation_id FROM gallery WHERE relation_type = 3 ORDER BY id');
+  expect(ids.map(({ relation_id }) => relation_id)).toEqual([1, 1, 2, 2]);
+});

@@ -15,7 +15,7 @@ const outlines: Record<GarmentShape | 'cloth' | 'button' | 'label', string> = {
 
 /** A plain drawing of a garment or material in its colour, from a file name such as "big_p12_3_dress.svg". */
 export function productPicture(fileName: string): string | null {
-  const [, colorId, shape] = fileName.match(/p\d+_(\d+)_([a-z]+)\.svg$/) ?? [];
+  const [, colorId, shape] = fileName.match(/p\d+_(\d+)_([a-z]+)\.(?:svg|png)$/) ?? [];
   if (!shape || !Object.hasOwn(outlines, shape)) return null;
   const color = colors[Number(colorId) - 1]?.[2] ?? '#888888';
   return `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 200 240">

@@ -239,9 +239,15 @@ function sendPicture(response: ServerResponse, pathname: string, server: ServerS
   const isOwn = pathname.startsWith(`/uploads/${picPathConfiguration().sys_path}`);
   const uploaded = isOwn && uploadedPicture(server, pathname);
   const picture = isOwn && productPicture(pathname);
-  if (uploaded) send(response, pathname.endsWith('.png') ? 'image/png' : 'image/jpeg', uploaded);
+  if (uploaded) send(response, typeOfPicture(uploaded, pathname), uploaded);
   else if (picture) send(response, 'image/svg+xml', picture);
   else sendJson(response, {}, 404);
+}
+
+function typeOfPicture(picture: Uint8Array, name: string): string {
+  // The sample company's drawings come back with a copied order, under the name of a photo.
+  if (picture[0] === '<'.charCodeAt(0)) return 'image/svg+xml';
+  return name.endsWith('.png') ? 'image/png' : 'image/jpeg';
 }
 
 async function sendStream(response: ServerResponse, events: AsyncIterable<string>): Promise<void> {

@@ -78,7 +78,7 @@ function sampleOrder(server: ServerState): StoredOrder {
   for (const colorId of ['3', '5']) {
     server.run(
       `INSERT INTO gallery (relation_type, relation_id, target_id, cover, file_url)
-       VALUES (3, 1, 0, 2, 'p1_${colorId}_label.svg')`,
+       VALUES (3, 1, 0, 2, 'p1_${colorId}_label.png')`,
     );
   }
   const atFullPrice = second.map((line, at) => ({

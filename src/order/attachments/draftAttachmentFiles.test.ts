@@ -36,19 +36,25 @@ test.each([
   expect(await fileExists(copy.localPath)).toBe(true);
 });
 
-test('a download keeps its caption; a refused one leaves nothing', async () => {
-  const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('picture'));
-  const url = 'http://server/big_a.png?v=2';
-  expect(await downloadImageToOrderDraftDirectory(url, scope, 0)).toMatchObject({
-    localPath: expect.stringMatching(/\.png$/),
-    captionName: expect.stringMatching(/^sale-order-.*\.png$/),
-  });
-  expect(await downloadImageToOrderDraftDirectory(url, scope, 0, 'Stain.jpeg')).toMatchObject({
-    localPath: expect.stringMatching(/\.jpeg$/),
-    captionName: 'Stain.jpeg',
-  });
+test.each([
+  ['big_a.png?v=2', '', 'png'],
+  ['a.png', 'Stain.jpeg', 'jpeg'],
+  ['a.png', 'Stain', 'jpg'],
+  ['a.jpg', 'sale-order-1-0-2.HEIC', 'jpg'],
+  ['a.png', 'Label of 3.12', 'png'],
+  ['a', 'Stain.webp', 'webp'],
+])('%s with the caption "%s" is downloaded as a %s file', async (name, caption, extension) => {
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('picture'));
+  const picture = await downloadImageToOrderDraftDirectory(`http://server/${name}`, scope, 0, caption);
+  const fileName = picture.localPath.slice(folder.length + 1);
+  expect(fileName).toMatch(new RegExp(`^sale-order-\\d+-0-\\d+\\.${extension}$`));
+  expect(picture.captionName).toBe(caption || fileName);
+});
+
+test('a refused download leaves nothing', async () => {
+  const url = 'http://server/a.png';
   const before = phoneFiles.size;
-  fetch.mockResolvedValue(new Response('', { status: 404 }));
+  jest.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('', { status: 404 }));
   await expect(downloadImageToOrderDraftDirectory(url, scope, 0)).rejects.toThrow(
     'Image download failed (404)',
   );

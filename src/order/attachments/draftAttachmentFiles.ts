@@ -49,7 +49,10 @@ export async function downloadImageToOrderDraftDirectory(
   captionName = '',
 ): Promise<LocalOrderAttachment> {
   if (fromUrl === '') throw new Error('Image URL is empty');
-  const fileName = newFileName(index, extensionOf(captionName || fromUrl) || 'jpg');
+  const ending = extensionOf(captionName || fromUrl) || 'jpg';
+  // A caption may end in a date, or in what a photo was before it became a JPEG; the server's file name tells the type.
+  const isType = /^(?:jpe?g|png)$/i.test(ending);
+  const fileName = newFileName(index, isType ? ending : extensionOf(fromUrl) || ending);
   const localPath = `${await openDirectory(scope)}/${fileName}`;
   const status = await downloadFile(fromUrl, localPath);
   if (status < 200 || status > 299) throw new Error(`Image download failed (${status})`);
