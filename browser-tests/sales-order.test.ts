@@ -46,10 +46,15 @@ test('the goods take the discount of a chosen customer, and the currency that th
   await button(page, 'Currency').click();
   await button(page, 'USD').click();
   await expect(button(page, 'Currency')).toContainText('USD');
+  await page.getByText('+Payment').click();
+  await phone.type(page.getByRole('textbox', { name: 'Bank transfer' }), '50');
+  await button(page, 'Confirm').click();
+  // The money went to an account in dollars.
+  await expect(button(page, 'Currency')).toBeDisabled();
   await button(page, 'Save').click();
   await button(page, 'Details').click();
   await expect(page.getByText('García Modas')).toBeVisible();
-  await expect(page.getByText('USD')).toBeVisible();
+  await expect(page.getByText('USD', { exact: true })).toBeVisible();
 });
 
 test('a customer who is created during a sale brings a discount, though the phone hears of it late', async ({

@@ -59,8 +59,10 @@ test('goods of a linked sale come back by hand and by tag, are refunded, changed
   await expect(sums(page)).toContainText('Quantity3');
 
   await page.getByText('+Refund').click();
-  await phone.type(page.getByRole('textbox', { name: 'Cash' }), '50');
+  await phone.type(page.getByRole('textbox', { name: 'Card' }), '50');
   await button(page, 'Confirm').click();
+  // The money came from an account in euros.
+  await expect(button(page, 'Currency')).toBeDisabled();
   await button(page, 'Save').click();
   await button(page, 'Details').click();
   await expect(figures(page)).toContainText('Quantity3');

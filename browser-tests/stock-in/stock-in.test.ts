@@ -128,12 +128,10 @@ test('tags are booked on the supplier who was chosen for them, and the saved ord
   await expect(page.getByText('RK000046？')).toBeVisible();
   await button(page, 'Confirm').tap();
   await expect.poll(stored).toBeUndefined();
-  const changes = (await phone.calls('AppStockInOrder.notifyChanged')).flat();
-  expect(changes.map(change => (change as { action: string }).action)).toEqual([
-    'created',
-    'updated',
-    'deleted',
-  ]);
+  const changes = async () => (await phone.calls('AppStockInOrder.notifyChanged')).flat();
+  await expect
+    .poll(async () => (await changes()).map(change => (change as { action: string }).action))
+    .toEqual(['created', 'updated', 'deleted']);
 });
 
 test('unknown goods are mapped and received ones taken over, once', async ({ page, phone, server }) => {

@@ -67,10 +67,11 @@ export const salesOrderConfig: OrderWorkflowConfig = {
     const saved = await submitSalesOrder(draft, submission, (patch, syncSavedOrder) =>
       onSaved(patch, async () => {
         await syncSavedOrder();
-        await publishSavedSalesOrder(mode, draft, patch);
+        void publishSavedSalesOrder(mode, draft, patch);
       }),
     );
-    await publishSavedSalesOrder(mode, draft, saved);
+    // Not awaited: a cart that is opened before the save has ended would lose its goods.
+    void publishSavedSalesOrder(mode, draft, saved);
     return saved;
   },
   shouldShowSaveSuccessPopup: ({ mode }) => mode === 'create',

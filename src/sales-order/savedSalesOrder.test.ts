@@ -294,6 +294,8 @@ describe('a new order', () => {
       submission: submission(),
       onSaved: async () => {},
     });
+    // No save waits for the notices.
+    await new Promise(setImmediate);
     expect(published().slice(before)).toEqual(['sales-order.changed', 'pre-order.changed']);
   });
 

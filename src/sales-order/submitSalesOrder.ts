@@ -1,4 +1,4 @@
-import { syncDataWithServer } from '#/bridge/appChannels';
+import { copySavedOrder } from '#/data/copySavedOrder';
 import { failureText, isOrderSubmissionRepeat } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
 import type { OrderAttachment } from '#/order/draft/OrderAttachment';
@@ -50,7 +50,7 @@ export async function submitSalesOrder(
     const patch = await withPictures(draft, submission, answer, saved);
 
     const syncSavedOrder = async () => {
-      await syncDataWithServer();
+      await copySavedOrder();
       if (!isOrderSubmissionRepeat(answer)) return;
       hideLoading();
       showToast(t('order_added'));

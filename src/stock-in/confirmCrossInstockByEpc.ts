@@ -5,6 +5,7 @@ import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { distinctTexts } from '#/order/lines/orderTexts';
 import { epcSet } from '#/rfid/orderEpcs';
+import { withLoadingToast } from '#/store/withLoadingToast';
 import { trimmedText } from '#/utils/textOf';
 import { detailRows, normalizeEpcTags } from './stockInResponseMapping';
 import { postStockIn } from './submitStockInOrder';
@@ -26,7 +27,9 @@ export async function confirmCrossInstockByEpc(
   routeParams: OrderRouteParams = {},
 ): Promise<OrderItem[]> {
   const mode = trimmedText(draft.document.meta.id) === '' ? 'create' : 'edit';
-  const answer = await postStockIn('/App/confirmCrossInstockByEpc', draft, submission, routeParams, mode);
+  const answer = await withLoadingToast(
+    postStockIn('/App/confirmCrossInstockByEpc', draft, submission, routeParams, mode),
+  );
   const rowsByEpc = new Map<string, ServerFields[]>();
   for (const row of detailRows(recordOf(recordOf(answer).data).mapped_detail)) {
     for (const epc of epcSet(normalizeEpcTags(row.epc_list))) {

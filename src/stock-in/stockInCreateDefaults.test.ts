@@ -6,6 +6,7 @@ import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
 import { createStockInDraft, loadStockInOrderCreateDraftWithFormDefaults } from './stockInCreateDefaults';
 import { stockInOf, withStockIn } from './stockInModule';
+import { resolveStockInMoreForm } from './stockInMoreForm';
 import { stockInOrderIssue } from './stockInValidation';
 
 const company = withSampleCompany();
@@ -73,6 +74,37 @@ test.each([
   configure({ instock: { edit_instock_rate: '1' } });
   company.server.behave('/Ajax/getFlowRate', { change, times: 1 });
   expect((await load()).document?.modules.stockIn?.exchangeRates).toHaveLength(count);
+});
+
+test('a new day takes its own rates or none, and what is typed while they are under way stays', async () => {
+  configure({ instock: { edit_instock_rate: '1' } });
+  const rates = (...values: string[]) => ({
+    exchangeRates: values.map((rate, key) => ({
+      key: `${key}`,
+      fromCurrencyNo: 'RMB',
+      toCurrencyNo: 'EUR',
+      rate,
+    })),
+  });
+  const order = { ...createStockInDraft(), saleDate: '2024-12-02' };
+  const draft = { ...order, ...withStockIn(order, rates('0.1', '0.2')) };
+  const ratesIn = (change: Partial<OrderDraft> = {}) =>
+    stockInOf({ ...draft, ...change }).exchangeRates?.map(({ rate }) => rate);
+  const saleDate = resolveStockInMoreForm(draft)[0]?.fields.find(({ key }) => key === 'saleDate');
+  expect(ratesIn(saleDate?.setValue?.(draft, '02/12/24'))).toEqual(['0.1', '0.2']);
+  const dated = { ...draft, ...saleDate?.setValue?.(draft, '2024-12-03') };
+  expect(ratesIn(dated)).toEqual(['', '']);
+
+  const change = ({ rs }: Record<string, unknown>) => ({
+    rs: [Object.values(rs as object)[0], { rate: '7' }],
+  });
+  company.server.behave('/Ajax/getFlowRate', { change, times: 1 });
+  const followUp = await saleDate?.onDateConfirm?.({ draft: dated, value: '2024-12-03' });
+  const typed = { ...dated, ...withStockIn(dated, rates('', '0.3')) };
+  expect(ratesIn(typeof followUp === 'function' ? followUp(typed) : {})).toEqual(['0.123', '0.3']);
+
+  company.server.behave('/Ajax/getFlowRate', { status: 0, times: 1 });
+  expect(await saleDate?.onDateConfirm?.({ draft: dated, value: '2024-12-03' })).toBeUndefined();
 });
 
 const complete = {

@@ -17,7 +17,7 @@ export function getStorageExchangeRate(dateText: string): Promise<ApiEnvelope> {
   return httpClient.get('/Ajax/getFlowRate', { flow: 'instock', object_date }, { showToast: false });
 }
 
-/** Nothing where the server doesn't tell the rates: those that were typed stay, and the user knows. */
+/** Nothing where the server doesn't tell the rates: the user knows, and may type them. */
 export async function fetchStockInExchangeRates(date: string): Promise<StockInExchangeRate[] | undefined> {
   const answer = await getStorageExchangeRate(date).catch(() => undefined);
   const rates = normalizeStockInExchangeRates(answer);

@@ -75,10 +75,14 @@ const receiptNo: OrderMoreFormFieldConfig = {
 const saleDate: OrderMoreFormFieldConfig = {
   ...dateField('saleDate', 'day'),
   labelKey: 'Date of storage',
-  async onDateConfirm({ value }) {
-    const exchangeRates =
+  setValue: (draft, date) => ({
+    saleDate: date,
+    ...(stockInExchangeRateEnabled() && !isSameDay(date, draft.saleDate) && withoutRates(draft)),
+  }),
+  async onDateConfirm({ draft, value }) {
+    const rates =
       stockInExchangeRateEnabled() && value !== '' ? await fetchStockInExchangeRates(value) : undefined;
-    return exchangeRates && (latest => withStockIn(latest, { exchangeRates }));
+    return rates && (latest => withRatesOfDay(rates, draft, latest));
   },
   renderValue: ({ draft }) => (
     <>
@@ -87,6 +91,26 @@ const saleDate: OrderMoreFormFieldConfig = {
     </>
   ),
 };
+
+const isSameDay = (a: string, b: string) => stockInOrderDisplayDate(a) === stockInOrderDisplayDate(b);
+
+/** Those of another day must not be stored, however late the new ones come: without them the save asks for them. */
+function withoutRates(draft: OrderDraft): OrderDraftPatch {
+  return withStockIn(draft, { exchangeRates: ratesOf(draft).map(row => ({ ...row, rate: '' })) });
+}
+
+/** What the user has typed since they were asked for stays. */
+function withRatesOfDay(
+  rates: readonly StockInExchangeRate[],
+  asked: OrderDraft,
+  latest: OrderDraft,
+): OrderDraftPatch {
+  const exchangeRates = rates.map(row => {
+    const rate = rateOf(latest, row.key);
+    return rate === '' || rate === rateOf(asked, row.key) ? row : { ...row, rate };
+  });
+  return withStockIn(latest, { exchangeRates });
+}
 
 function logisticsName(draft: OrderDraft): OrderMoreFormFieldConfig {
   return {
@@ -136,8 +160,11 @@ function FreightCurrency({ draft, getDraft, onDraftChange }: OrderMoreFieldRende
   );
 }
 
+const ratesOf = (draft: OrderDraft) => stockInOf(draft).exchangeRates ?? [];
+const rateOf = (draft: OrderDraft, rateKey: string) =>
+  ratesOf(draft).find(({ key }) => key === rateKey)?.rate ?? '';
+
 function exchangeRateField(rate: StockInExchangeRate): OrderMoreFormFieldConfig {
-  const ratesOf = (draft: OrderDraft) => stockInOf(draft).exchangeRates ?? [];
   return {
     ...typedNumber,
     key: exchangeRateFieldKey(rate),
@@ -145,7 +172,7 @@ function exchangeRateField(rate: StockInExchangeRate): OrderMoreFormFieldConfig 
       return `${rate.fromCurrencyNo} ${t('to')} ${rate.toCurrencyNo} *`;
     },
     visible: () => stockInExchangeRateEnabled(),
-    getValue: draft => ratesOf(draft).find(({ key }) => key === rate.key)?.rate ?? '',
+    getValue: draft => rateOf(draft, rate.key),
     setValue: (draft, text) =>
       withStockIn(draft, {
         exchangeRates: ratesOf(draft).map(row => (row.key === rate.key ? { ...row, rate: text } : row)),

@@ -6,6 +6,7 @@ import type { OrderItem } from '#/order/lines/OrderItem';
 import { useAppStore } from '#/store/useAppStore';
 import { fixedConfiguration } from '#standin/company/configuration';
 import { epcOf } from '#standin/company/tags';
+import { installHostModules } from '#standin/host/registry';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { withSampleCompany } from '#standin/jest/host';
 import { stockInStore } from '#standin/server/stockInActions';
@@ -233,6 +234,28 @@ test('a saved order is told to the host, again where that had failed, and refres
     'notifyChanged',
   ]);
   expect(host.calls[2]?.args).toEqual([{ action: 'created', orderId: id }]);
+});
+
+test('nothing can be touched until the host is done; one that never answers holds up no save for good', async () => {
+  const loading = () => useAppStore.getState().ui.toast?.type;
+  const shown: unknown[] = [];
+  const neverAnswers = () => {
+    shown.push(loading());
+    return new Promise(() => {});
+  };
+  const { modules } = company.host;
+  installHostModules({ AppHostBridge: { call: neverAnswers } });
+  const onSaved = async () => void jest.useFakeTimers();
+  // As the list beneath does that can't be read.
+  const onRefresh = () => useAppStore.getState().actions.hideToast();
+  const saving = save(stockIn([{}]), 'create', { onSaved, routeParams: { onRefresh } });
+  while (shown.length === 0) await new Promise(setImmediate);
+  await jest.advanceTimersByTimeAsync(66_000);
+  jest.useRealTimers();
+  installHostModules(modules);
+  expect((await saving).document.meta.id).toBeTruthy();
+  expect(shown).toEqual(['loading', 'loading', 'loading']);
+  expect(loading()).toBeUndefined();
 });
 
 test('goods of a supplier become the company’s own, and the phone knows their tags after the save', async () => {

@@ -2,7 +2,7 @@ import { serverNumber } from '#/data/serverValues';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { OrderSubmissionContext } from '#/order/draft/orderSubmission';
-import type { OrderItem } from '#/order/lines/OrderItem';
+import { isLockedByFunds, type OrderItem } from '#/order/lines/OrderItem';
 import { distinctTexts, firstTextValue } from '#/order/lines/orderTexts';
 import { salesOrderDiscountForApi } from '#/order/lines/orderTotals';
 import {
@@ -182,7 +182,7 @@ function productExtras(
 }
 
 function lockedSuppliers(items: readonly OrderItem[]): Record<string, 1> {
-  const locked = items.filter(({ fundState }) => fundState === '1').map(({ supplierId }) => supplierId);
+  const locked = items.filter(isLockedByFunds).map(({ supplierId }) => supplierId);
   return Object.fromEntries(distinctTexts(locked).map(supplierId => [supplierId, 1]));
 }
 

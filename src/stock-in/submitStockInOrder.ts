@@ -1,5 +1,5 @@
 import { AppStockInOrder } from '#/bridge/AppStockInOrder';
-import { syncDataWithServer } from '#/bridge/appChannels';
+import { copySavedOrder } from '#/data/copySavedOrder';
 import { failureText } from '#/network/answers';
 import { httpClient } from '#/network/HttpClient';
 import type { OrderDraft } from '#/order/draft/OrderDraft';
@@ -8,6 +8,8 @@ import type { OrderSubmissionContext, OrderSubmitArgs } from '#/order/draft/orde
 import { tellOpener } from '#/order/saved/tellOpener';
 import { assertOrderSavedAsSent } from '#/order/workflow/orderSubmissionTokens';
 import { assertSubmissionAccepted, savedOrderPatch } from '#/order/workflow/submissionAnswer';
+import { withLoadingToast } from '#/store/withLoadingToast';
+import { endsWithin } from '#/utils/endsWithin';
 import { stockInListUpdateSummary } from './stockInListUpdateSummary';
 import { assertStockInItemsReadyForSubmit, buildStockInOrderSubmitPayload } from './stockInSubmitPayload';
 
@@ -17,11 +19,21 @@ type StockInSavedPatch = Pick<OrderDraft, 'document' | 'orderNo'>;
 /** Large orders take the server minutes. */
 const TIMEOUT = 200_000;
 
+/** For each piece of news that the host gets of a saved order. */
+const NEWS_PATIENCE = 3000;
+
 /** The ids of new orders of which the host hasn't heard: their first save may have ended before. */
 const unheardOrders = new Set<string>();
 
-/** Saves the order, then brings the phone and the host up to date. */
-export async function saveStockInOrder({
+/**
+ * Saves the order, then brings the phone and the host up to date. Until both is done nothing can be touched: goods in an
+ * open cart would be lost when the page shows the saved order.
+ */
+export function saveStockInOrder(order: OrderSubmitArgs): Promise<StockInSavedPatch> {
+  return withLoadingToast(saveAndSync(order));
+}
+
+async function saveAndSync({
   mode,
   draft,
   routeParams,
@@ -32,20 +44,25 @@ export async function saveStockInOrder({
   const { id: orderId } = saved.document.meta;
 
   async function syncSavedOrder(): Promise<void> {
-    await syncDataWithServer();
-    await AppStockInOrder.syncEpcRelation();
+    await copySavedOrder();
+    await endsWithin(NEWS_PATIENCE, AppStockInOrder.syncEpcRelation());
     if (!orderId) return;
-    await AppStockInOrder.notifyChanged(
+    const told = AppStockInOrder.notifyChanged(
       unheardOrders.delete(orderId)
         ? { action: 'created', orderId }
         : { action: 'updated', orderId, summary: stockInListUpdateSummary(draft) },
     );
+    await endsWithin(NEWS_PATIENCE, told);
   }
 
-  void tellOpener(routeParams.onRefresh);
-  // While nobody knows the order's id, a retry has to ask for it with the same token.
-  if (orderId) await onSaved(saved, syncSavedOrder);
-  await syncSavedOrder();
+  try {
+    // While nobody knows the order's id, a retry has to ask for it with the same token.
+    if (orderId) await onSaved(saved, syncSavedOrder);
+    await syncSavedOrder();
+  } finally {
+    // Not before: a list that can't be read takes "Loading" away.
+    void tellOpener(routeParams.onRefresh);
+  }
   return saved;
 }
 
@@ -68,7 +85,7 @@ export async function submitStockInOrder(
   return saved;
 }
 
-/** Fails with the reason when the order can't be sent, or the server refuses it. */
+/** Fails with the reason when the order can't be sent, or the server refuses it. Shows no progress by itself. */
 export async function postStockIn(
   path: string,
   draft: OrderDraft,
@@ -82,7 +99,6 @@ export async function postStockIn(
   const answer: unknown = await httpClient.post(path, payload, {
     useJson: true,
     showToast: false,
-    showLoading: true,
     timeout: TIMEOUT,
   });
   assertSubmissionAccepted(answer, refused => failureText(refused, t('request_failed')));

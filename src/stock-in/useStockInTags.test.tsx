@@ -4,6 +4,7 @@ import { useAppStore } from '#/store/useAppStore';
 import { epcOf } from '#standin/company/tags';
 import { withDocumentPhone } from '#standin/jest/documentPhone';
 import { withSampleCompany } from '#standin/jest/host';
+import { stockInOf } from './stockInModule';
 import { stockInOrderConfig } from './stockInOrderConfig';
 import { useStockInTags } from './useStockInTags';
 
@@ -123,6 +124,36 @@ test('goods of a supplier who has been paid are settled', async () => {
       [{ supplierId: '100015', supplierName: 'Supplier 100015', currencyId: '1' }],
     ]),
   );
+});
+
+test('the trigger does nothing until the order is there', async () => {
+  company.host.rfid.connect();
+  const { result } = renderHook(() => useStockInTags('edit', {}), { wrapper: AppFixedConfigProvider });
+  await waitFor(() => expect(result.current.controls.isReaderShown).toBe(true));
+  await act(async () => company.host.rfid.pressTrigger());
+  expect(result.current.supplierPopup.visible).toBe(false);
+});
+
+test('tags change nothing in a production order, also if the reader runs already', async () => {
+  const { scanFrom, read, see, change, tags, lines } = await openOrder();
+  const { rfid } = company.host;
+  const become = (instockType: string) => {
+    const { document } = see().draft;
+    const stockIn = { ...stockInOf(see().draft), instockType, relationId: '7' };
+    act(() => change({ document: { ...document, modules: { ...document.modules, stockIn } } }));
+  };
+  await scanFrom('100010');
+  become('3');
+  await waitFor(() => expect(rfid.state().scanning).toBe(false));
+  await read(epcOf(10, 1, 2, 1));
+  for (const press of [rfid.pressTrigger, tags().controls.onScanPress]) await act(async () => press());
+  expect(tags().supplierPopup.visible).toBe(false);
+  expect(lines()).toEqual([]);
+
+  become('0');
+  await waitFor(() => expect(tags().controls.isReaderShown).toBe(true));
+  await act(async () => rfid.pressTrigger());
+  expect(tags().supplierPopup.visible).toBe(true);
 });
 
 test('a save waits for goods that are being taken over, and stops when they can’t be had', async () => {

@@ -6,6 +6,8 @@ import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryCon
 import type { OrderMode, OrderRouteParams } from '#/order/draft/OrderWorkflowConfig';
 import type { BeforeSave } from '#/order/draft/orderSubmission';
 import type { StockInRfidException } from '#/order/draft/rfidExceptions';
+import { isLockedByFunds } from '#/order/lines/OrderItem';
+import { stockInProductEditPolicy } from '#/order/lines/stockInOrderSwitches';
 import type { TaggedOrder } from '#/rfid/orderTagWriter';
 import type { RfidBatchSession } from '#/rfid/rfidBatchSession';
 import {
@@ -21,7 +23,7 @@ import { supplierMissing } from './associationProducts';
 import { countRfidExceptions } from './rfidExceptionGoods';
 import { createStockInTags, rawEpcTags, type ScanSupplier } from './stockInTags';
 import { useBulkScanTest } from './useBulkScanTest';
-import { isLocked, useSupplierChoice } from './useSupplierChoice';
+import { useSupplierChoice } from './useSupplierChoice';
 
 export interface StockInTagControls extends OrderTagControls {
   isSubtracting: boolean;
@@ -87,8 +89,10 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
   }
 
   async function pressScan(): Promise<void> {
-    if (isSuspended || reader.resting) return;
-    if (tags.draft()?.items.some(isLocked)) tell('supplier_product_locked', 1400);
+    const draft = tags.draft();
+    // Until the order is there, nobody knows whether goods may come into it.
+    if (!draft || isSuspended || reader.resting || mode === 'view') return;
+    if (draft.items.some(isLockedByFunds)) tell('supplier_product_locked', 1400);
     else if (reader.scanning) await stop();
     else if (isSupplierRequired) supplierChoice.askBeforeScan();
     else await start();
@@ -150,7 +154,8 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
     setStartsNext(true);
   }
 
-  const follow = useSameFunction((order: TaggedOrder | undefined) => {
+  const follow = useSameFunction((opened: TaggedOrder | undefined) => {
+    const order = opened && withSettledGoods(opened);
     if (tags.follow(order, seen)) setPanelOpen(false);
     const draft = order?.getDraft();
     setMode(order?.mode);
@@ -222,6 +227,11 @@ export function useStockInTags(openedAs: OrderMode, routeParams: OrderRouteParam
     takeOver,
     confirm,
   };
+}
+
+/** For tags, a stock-in whose goods are settled by their production order is only viewed, whatever else is edited. */
+function withSettledGoods(order: TaggedOrder): TaggedOrder {
+  return stockInProductEditPolicy(order.getDraft()).allowProductAddition ? order : { ...order, mode: 'view' };
 }
 
 /** What is asked for meanwhile is left undone: it was a second tap. */

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { SupplierCandidate } from '#/instock-lookups/supplierCandidates';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import { isUsableCurrencyId } from '#/order/lines/currencies';
-import type { OrderItem } from '#/order/lines/OrderItem';
+import { isLockedByFunds, type OrderItem } from '#/order/lines/OrderItem';
 import { showToast } from '#/store/showToast';
 import { trimmedText } from '#/utils/textOf';
 import type { ScanSupplier } from './stockInTags';
@@ -27,7 +27,7 @@ export function useSupplierChoice({ getLines, scanFrom }: Options) {
     if (purpose === 'scan') {
       setPurpose(undefined);
       scanFrom(supplier);
-    } else if (getLines().some(line => isLocked(line) && isOfSupplier(line, supplier))) {
+    } else if (getLines().some(line => isLockedByFunds(line) && isOfSupplier(line, supplier))) {
       showToast(t('supplier_product_locked'));
     } else if (purpose) {
       setPurpose(undefined);
@@ -45,11 +45,6 @@ export function useSupplierChoice({ getLines, scanFrom }: Options) {
     askBeforeEntry: (enterProducts: EnterProducts) => setPurpose({ enterProducts }),
     popup: { visible: purpose !== undefined, onClose: () => setPurpose(undefined), onSelect: choose },
   };
-}
-
-/** The supplier has been paid for it. */
-export function isLocked({ fundState }: OrderItem): boolean {
-  return fundState === '1';
 }
 
 function isOfSupplier({ supplierId, supplierName }: OrderItem, { id, name }: ScanSupplier): boolean {

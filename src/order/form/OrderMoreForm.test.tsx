@@ -10,6 +10,7 @@ import { TestScreen } from '#standin/jest/TestScreen';
 import { createBasicOrderDraft } from './basicOrder';
 import { createBasicOrderMoreForm } from './basicOrderMoreForm';
 import { OrderMoreForm, type OrderMoreFormProps } from './OrderMoreForm';
+import { orderChoicesMade } from './orderChoices';
 
 withSampleCompany();
 const queries = new QueryClient();
@@ -87,7 +88,7 @@ test('a carrier is found among the company’s own; a name without one is told b
   expect(draft).toMatchObject({ logisticsId: '', logisticsName: 'Nobody' });
 });
 
-test('what follows from a date is dropped once another date was chosen', async () => {
+test('what follows from a date is dropped once another date was chosen, and a save waits for it', async () => {
   const answers: ((patch: OrderDraftPatch) => void)[] = [];
   const dateField: OrderMoreFormFieldConfig = {
     key: 'saleDate',
@@ -103,8 +104,10 @@ test('what follows from a date is dropped once another date was chosen', async (
     act(async () => screen.UNSAFE_getByType(DateTimePickerPopup).props.onConfirm(text));
   await confirm('2026-01-01');
   await confirm('2026-01-02');
+  const remarkAtSave = orderChoicesMade().then(() => draft.remark);
   await act(async () => answers[0]?.({ remark: 'first' }));
   await act(async () => answers[1]?.({ remark: 'second' }));
+  expect(await remarkAtSave).toBe('second');
   expect(draft).toMatchObject({ saleDate: '2026-01-02', remark: 'second' });
   expect(patches).toHaveLength(3);
 });

@@ -16,6 +16,7 @@ import { latestOnly } from '#/utils/latestOnly';
 import { BottomTextInputPopup } from './BottomTextInputPopup';
 import { OrderBottomSheetPresence, OrderBottomSheetRegistrationContext } from './OrderBottomSheetScope';
 import { OrderMoreRow } from './OrderMoreRow';
+import { followOrderChoice } from './orderChoices';
 import {
   orderMoreDatePrecision,
   orderMoreLabel,
@@ -105,10 +106,7 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
     const patch = field.setValue?.(draftBefore, value) ?? {};
     const dated = { ...draftBefore, ...patch };
     onDraftChange?.(patch);
-    const followUp = await field.onDateConfirm?.({ draft: dated, value }).catch(error => {
-      // The date itself stands already.
-      console.warn('[OrderMoreForm]', field.key, error);
-    });
+    const followUp = await field.onDateConfirm?.({ draft: dated, value });
     const isUnchanged = field.getValue(getDraft()) === field.getValue(dated);
     if (!followUp || !isLatest() || !isUnchanged) return;
     onDraftChange?.(typeof followUp === 'function' ? followUp(getDraft()) : followUp);
@@ -176,7 +174,7 @@ export function OrderMoreForm(props: OrderMoreFormProps) {
         maskClosable={true}
         portalAccessory={presence}
         onConfirm={value => {
-          if (datePanel) void confirmDate(datePanel.field, value);
+          if (datePanel) followOrderChoice(confirmDate(datePanel.field, value));
         }}
         onClose={() => {
           onFieldBlur?.();

@@ -73,3 +73,8 @@ export interface OrderItem {
 export function orderItemKey(line: Pick<OrderItem, 'id' | 'lineKey'>): string {
   return line.lineKey || line.id;
 }
+
+/** A purchase whose supplier has been paid for it: nobody may change it. */
+export function isLockedByFunds({ fundState }: Pick<OrderItem, 'fundState'>): boolean {
+  return fundState === '1';
+}
