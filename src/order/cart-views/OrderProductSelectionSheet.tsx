@@ -47,8 +47,7 @@ export interface OrderProductSelectionSheetProps {
   onBeforeCartOpen: ProductSelection['onBeforeCartOpen'];
   /** A product that wasn't in the cart. */
   onProductAdded?: () => void;
-  /** Why a product may not be added, if so. */
-  getProductSelectionBlockedMessage?: (item: ProductListItem) => Promise<string | undefined>;
+  getProductSelectionBlockedMessage?: ProductSelection['getProductSelectionBlockedMessage'];
   onBeforeWarehouseChange?: () => void;
   onSaleHistoryItemPress?: (record: SaleHistoryRecord, productId?: string) => void;
   orderType?: OrderType;
@@ -146,7 +145,12 @@ function SheetContent({
     if (isNewProduct) onProductAdded?.();
   }
 
-  const selection = { live: cart.live, signal: selectionSignal, onBeforeCartOpen };
+  const selection = {
+    live: cart.live,
+    signal: selectionSignal,
+    onBeforeCartOpen,
+    getProductSelectionBlockedMessage,
+  };
 
   function pressProduct(item: ProductListItem) {
     if (!isOnProducts) return;

@@ -1,3 +1,5 @@
+import { useAppStore } from '#/store/useAppStore';
+import { shirtLine } from '#standin/jest/companyCart';
 import { withSampleCompany } from '#standin/jest/host';
 import { openProductEntry } from '#standin/jest/productEntry';
 import { addCreatedProduct, addPressedProduct, warehouseToOpen } from './selectProduct';
@@ -5,14 +7,19 @@ import { addCreatedProduct, addPressedProduct, warehouseToOpen } from './selectP
 const company = withSampleCompany();
 const shirt = '10';
 
-async function openList() {
-  const { flow, see, cart } = await openProductEntry(company, {});
+async function openList(order: Parameters<typeof openProductEntry>[1] = {}) {
+  const { flow, see, cart } = await openProductEntry(company, order);
   flow.openProductSelection();
   const signal = see().productSelectionSignal;
   return {
     cart,
     flow,
-    selection: { live: cart().live, signal, onBeforeCartOpen: flow.prepareProductSelectionCart },
+    selection: {
+      live: cart().live,
+      signal,
+      onBeforeCartOpen: flow.prepareProductSelectionCart,
+      getProductSelectionBlockedMessage: flow.getProductSelectionBlockedMessage,
+    },
   };
 }
 
@@ -25,6 +32,26 @@ test('a product that was just created comes into the cart, unless nobody knows i
 
   company.server.run("INSERT INTO product (id, product_no, to_hide) VALUES (9999, 'N9999', 1)");
   expect(await addCreatedProduct(selection, '9999')).toBe(true);
+});
+
+test('a new product of a supplier whose funds lock the purchase stays out of it, though the phone has yet to hear of it', async () => {
+  const { cart, selection } = await openList({
+    orderType: 'stock-in-order',
+    items: [shirtLine({ fundState: '1' })],
+    configuration: { product_factory: 1 },
+  });
+  for (const [id, factory] of [
+    ['9001', `(SELECT factory_id FROM product WHERE id = ${shirt})`],
+    ['9002', '100001'],
+  ]) {
+    company.server.run(
+      `INSERT INTO product (id, product_no, factory_id, to_hide) VALUES (${id}, 'N${id}', ${factory}, 1)`,
+    );
+  }
+  expect(await addCreatedProduct(selection, '9001')).toBeUndefined();
+  expect(useAppStore.getState().ui.toast?.message).toBe(t('supplier_product_locked'));
+  expect(cart().selectedProducts).toEqual([]);
+  expect(await addCreatedProduct(selection, '9002')).toBe(true);
 });
 
 test('the configuration may change with a new product: it is read once more', async () => {

@@ -1,6 +1,7 @@
 import { copyNewRecord } from '#/data/copyNewRecord';
 import type { LiveCart, OrderProductCart } from '#/order/cart/OrderProductCart';
 import type { ProductListItem } from '#/products/productTypes';
+import { showToast } from '#/store/showToast';
 
 /** How a product gets from the list into the cart. */
 export interface ProductSelection {
@@ -9,6 +10,8 @@ export interface ProductSelection {
   signal: AbortSignal | undefined;
   /** Brings the order's lines of the product into the cart. */
   onBeforeCartOpen(productId: string, signal?: AbortSignal, productNo?: string): Promise<void>;
+  /** Why a product may not be added, if so. */
+  getProductSelectionBlockedMessage?(product: Pick<ProductListItem, 'id'>): Promise<string | undefined>;
 }
 
 /** True when the cart didn't have it yet. */
@@ -31,12 +34,18 @@ export async function addPressedProduct(
   return isNew;
 }
 
-/** The product that was just created on the host's page; undefined when the cart can't find it. */
+/** The product that was just created on the host's page; undefined when the cart can't find it or may not have it. */
 export async function addCreatedProduct(
-  { live, signal, onBeforeCartOpen }: ProductSelection,
+  { live, signal, onBeforeCartOpen, getProductSelectionBlockedMessage }: ProductSelection,
   productId: string,
 ): Promise<boolean | undefined> {
   await copyNewRecord('product', productId);
+  // Not before: the phone may not have known whose product it is.
+  const message = await getProductSelectionBlockedMessage?.({ id: productId });
+  if (message) {
+    if (!signal?.aborted) showToast(message);
+    return undefined;
+  }
   await onBeforeCartOpen(productId, signal);
   const isNew = !holdsProduct(live.latest(), productId);
   const add = () => {

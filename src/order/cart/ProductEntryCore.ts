@@ -4,7 +4,7 @@ import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import type { ProductEntryOpenContext } from '#/order/draft/OrderProductEntryConfig';
 import type { OrderMode, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import type { SqlRunner } from '#/order/lines/currencies';
-import type { OrderItem } from '#/order/lines/OrderItem';
+import { isLockedByFunds, type OrderItem } from '#/order/lines/OrderItem';
 import { sumOrderQuantities } from '#/order/lines/orderArithmetic';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
@@ -130,8 +130,9 @@ export class ProductEntryCore {
     return this.isOrderType('stock-in-order') && isNamed ? context : undefined;
   }
 
+  /** Locked ones stay out of the cart, where they could be changed. */
   linesToEnter(): readonly OrderItem[] {
-    const { items } = this.page.getDraft();
+    const items = this.page.getDraft().items.filter(line => !isLockedByFunds(line));
     const own = this.supplier();
     return own ? items.filter(line => sameSupplier(line, own)) : items;
   }

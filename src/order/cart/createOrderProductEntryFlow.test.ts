@@ -476,9 +476,26 @@ test('a purchase that funds have locked takes no more of its supplier', async ()
       products.find(({ id, factory_id }) => id !== first?.id && (factory_id === first?.factory_id) === isSame)
         ?.id,
     );
-  const items = [orderLine({ productId: String(first?.id), fundState: '1' })];
-  const configuration = { product_factory: 1 };
-  const { flow } = await openProductEntry(company, { orderType: 'stock-in-order', items, configuration });
+  const supplierId = String(first?.factory_id);
+  const items = [orderLine({ productId: String(first?.id), supplierId, fundState: '1' })];
+  const { flow } = await openProductEntry(company, { orderType: 'stock-in-order', items });
   expect(await flow.getProductSelectionBlockedMessage({ id: idOf(true) })).toBe(t('supplier_product_locked'));
   expect(await flow.getProductSelectionBlockedMessage({ id: idOf(false) })).toBeUndefined();
+  // Another supplier may have been chosen for the same product.
+  flow.openProductSelection({ supplierId: '9' });
+  expect(await flow.getProductSelectionBlockedMessage({ id: idOf(true) })).toBeUndefined();
+});
+
+test('lines that funds have locked stay out of the cart, whichever way leads to their product', async () => {
+  const items = [orderLine({ fundState: '1' }), dressLine];
+  const entry = await openProductEntry(company, { orderType: 'stock-in-order', items });
+  const { flow, cart } = entry;
+  await pressBlock(entry, dressLine);
+  await entry.choose(shirt);
+  expect(cart().activeProduct).toMatchObject({ product: { id: shirt }, quantity: 0 });
+  cart().setSkuQuantity(dress, rowOf(entry, 'dress'), 3);
+  await entry.settled();
+  flow.closeProductSelection();
+  entry.rest();
+  expect(linesOf(entry)).toEqual(['shirt 5', 'dress 3']);
 });

@@ -1,7 +1,6 @@
 import { productSupplierData } from '#/order/lines/cartProduct';
-import type { OrderItem } from '#/order/lines/OrderItem';
+import { isLockedByFunds, type OrderItem } from '#/order/lines/OrderItem';
 import { useAppStore } from '#/store/useAppStore';
-import { trimmedText } from '#/utils/textOf';
 import { createStockInLineUpkeep } from './draftLineUpkeep';
 import type { OrderProductEntryFlow } from './OrderProductEntryFlow';
 import { sameSupplier } from './orderLineIdentities';
@@ -37,18 +36,12 @@ export function createOrderProductEntryFlow(firstPage: ProductEntryPage): Produc
   let upkeptLines: readonly OrderItem[] | undefined;
 
   async function getProductSelectionBlockedMessage({ id }: { id: string }): Promise<string | undefined> {
-    const isOneSupplier = entry.page.fixedConfig.boolValueForNestedKeyPath('config.product_factory', '1');
-    if (!entry.isOrderType('stock-in-order') || !isOneSupplier) return undefined;
-    const locked = entry.page.getDraft().items.filter(line => trimmedText(line.fundState) === '1');
-    const lockedIds = new Set(locked.map(line => trimmedText(line.productId)).filter(Boolean));
-    if (lockedIds.size === 0) return undefined;
-    const { getProductById } = entry.cart;
-    const product = await getProductById(id);
-    if (!product) return undefined;
-    const lockedProducts = await Promise.all([...lockedIds].map(lockedId => getProductById(lockedId)));
-    const own = productSupplierData(product);
-    const isLocked = lockedProducts.some(other => other && sameSupplier(productSupplierData(other), own));
-    return isLocked ? t('supplier_product_locked') : undefined;
+    // A supplier who was chosen by hand has been checked there.
+    if (!entry.isOrderType('stock-in-order') || entry.supplier()) return undefined;
+    const locked = entry.page.getDraft().items.filter(isLockedByFunds);
+    const product = locked.length > 0 ? await entry.cart.getProductById(id) : null;
+    const own = product && productSupplierData(product);
+    return own && locked.some(line => sameSupplier(line, own)) ? t('supplier_product_locked') : undefined;
   }
 
   function handleSaleHistoryItemPress(record: SaleHistoryRecord, productId?: string): void {

@@ -94,17 +94,18 @@ test("a purchased line without a supplier gets its product's, with the currency 
   expect(page.draft.items[0]?.currencySymbol).toBeUndefined();
 });
 
-test('a colour that a product loses leaves the order, but not with other products', () => {
+test('a colour that a product loses leaves the order, but not with other products, nor where funds have locked it', () => {
   const items = [
     line('red', { colorId: '1' }),
     line('small', { colorId: '2', sizeId: '1' }),
     line('numbered', { productId: undefined, colorId: '1' }),
     line('kept', { colorId: '2' }),
     line('other', { productId: '6', colorId: '1' }),
+    line('locked', { colorId: '1', fundState: '1' }),
   ];
   const draft = { ...createBasicOrderDraft(), items };
   const changes = { colors: [], sizes: [], removeColorIds: ['1'], removeSizeIds: ['1'] };
   const patch = removedOptionsPatch(config, draft, sampleProduct, changes);
-  expect(patch?.items?.map(({ id }) => id)).toEqual(['kept', 'other']);
+  expect(patch?.items?.map(({ id }) => id)).toEqual(['kept', 'other', 'locked']);
   expect(removedOptionsPatch(config, { ...draft, items: [] }, sampleProduct, changes)).toBeUndefined();
 });

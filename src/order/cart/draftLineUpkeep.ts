@@ -8,7 +8,7 @@ import {
   isUsableCurrencyId,
   type SqlRunner,
 } from '#/order/lines/currencies';
-import type { OrderItem } from '#/order/lines/OrderItem';
+import { isLockedByFunds, type OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { buildOrderSummaryPatch } from '#/order/lines/orderTotals';
 import type { ProductOptionChanges } from '#/products/productTypes';
@@ -28,6 +28,7 @@ export function removedOptionsPatch(
   const isRemoved = (ids: readonly string[], id: string | undefined) => id !== undefined && ids.includes(id);
   const items = draft.items.filter(
     line =>
+      isLockedByFunds(line) ||
       !(line.productId ? line.productId === product.id : line.productNo === product.productNo) ||
       !(isRemoved(removeColorIds, line.colorId) || isRemoved(removeSizeIds, line.sizeId)),
   );

@@ -208,6 +208,20 @@ test('a product locked by its supplier’s funds stays as it is', async () => {
   expect(page.draft).toBe(before);
 });
 
+test('a discount for the whole purchase is refused while funds lock a part of it, and the editor stays', async () => {
+  const config = { orderType: 'stock-in-order' } as const;
+  const page = await openPage({ config, items: [line('S', { fundState: '1' }), line('M')] });
+  press('order-selected-product-sku-M');
+  fireEvent.changeText(await screen.findByLabelText('Discount'), '20');
+  fireEvent.press(screen.getByText('Yes'));
+  fireEvent.press(screen.getByText('Confirm'));
+  expect(toast()).toBe("This product is locked by its supplier's funds");
+  expect(page.draft.items.map(({ discount }) => discount)).toEqual([0, 0]);
+  fireEvent.press(screen.getByText('No'));
+  fireEvent.press(screen.getByText('Confirm'));
+  expect(page.draft.items.map(({ discount }) => discount)).toEqual([0, 20]);
+});
+
 test('the price of a purchase is edited in the currency of its line', async () => {
   const config = { orderType: 'stock-in-order' } as const;
   await openPage({ config, items: [line('S', { currencyId: '1', currencySymbol: '￥' })] });

@@ -153,8 +153,10 @@ export function SelectedTab(props: Props) {
       deleteLine(line);
       return true;
     }
+    const { items } = page.getDraft();
+    if (details.wholeDiscount && refusesLocked(items)) return false;
     const edit = { ...details, price, discountPercent };
-    const result = editedLines(page.getDraft().items, target, edit, scope);
+    const result = editedLines(items, target, edit, scope);
     if ('refusal' in result) {
       showToast(result.refusal);
       return false;

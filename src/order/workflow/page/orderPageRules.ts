@@ -2,7 +2,7 @@ import type { OrderDraft } from '#/order/draft/OrderDraft';
 import type { DraftDependent } from '#/order/draft/OrderProductEntryConfig';
 import type { OrderMode, OrderWorkflowConfig } from '#/order/draft/OrderWorkflowConfig';
 import { type ConfigReader, resolveOrderConfigValue } from '#/order/lines/configReading';
-import type { OrderItem } from '#/order/lines/OrderItem';
+import { isLockedByFunds, type OrderItem } from '#/order/lines/OrderItem';
 import { firstTextValue } from '#/order/lines/orderTexts';
 import { allowOversellEnabled } from '#/order/lines/orderValueHelpers';
 import type { OrderType } from '#/order/lines/saleInfo';
@@ -57,7 +57,7 @@ export function resolveOrderPageRules(
 }
 
 export function areSupplierLocked(orderType: OrderType, lines: readonly OrderItem[]): boolean {
-  return orderType === 'stock-in-order' && lines.some(line => line.fundState === '1');
+  return orderType === 'stock-in-order' && lines.some(isLockedByFunds);
 }
 
 /** Two colours of a product count once. */
