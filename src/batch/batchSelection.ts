@@ -1,3 +1,4 @@
+import { isLockedByFunds } from '#/order/lines/OrderItem';
 import type { BatchCartLine, BatchProductLine } from './BatchCartLine';
 import { type BatchSkuRow, collectCartKeysFromSkuRow, getLeafCartKey } from './skuRows';
 
@@ -42,7 +43,7 @@ export function toggled(selection: Selection, keys: readonly string[]): Selectio
 
 /** Lines that are paid for: nobody may change them. */
 export function lockedKeysOf(lines: readonly (BatchCartLine & { fundState?: string })[]): Selection {
-  return new Set(lines.filter(line => line.fundState === '1').map(line => line.cartKey));
+  return new Set(lines.filter(isLockedByFunds).map(line => line.cartKey));
 }
 
 export function isLocked(row: BatchRow, locked: Selection): boolean {

@@ -48,7 +48,7 @@ export const returnOrderConfig: OrderWorkflowConfig = {
     const { id } = saved.document.meta;
     if (id) {
       const action = mode === 'create' ? 'created' : 'updated';
-      // Not awaited: a cart that is opened before the save has ended would lose its goods.
+      // Not awaited: "Loading" has gone, and a cart that is opened before the save has ended would lose its goods.
       void AppEvent.publish({ name: 'return-order.changed', payload: { id, action } });
     }
     tellOpener(routeParams.onRefresh);

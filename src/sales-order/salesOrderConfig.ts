@@ -70,7 +70,7 @@ export const salesOrderConfig: OrderWorkflowConfig = {
         void publishSavedSalesOrder(mode, draft, patch);
       }),
     );
-    // Not awaited: a cart that is opened before the save has ended would lose its goods.
+    // Not awaited: "Loading" has gone, and a cart that is opened before the save has ended would lose its goods.
     void publishSavedSalesOrder(mode, draft, saved);
     return saved;
   },

@@ -132,7 +132,7 @@ export function SalesOrderCustomerPicker({
   }
   useEffect(() => {
     entry.current.text = value;
-    // A chosen customer's name is the owner's before their id.
+    // While a chosen customer's details are being read, the owner has their name, but no id yet.
     entry.current.committed = customerId || entry.current.isChosen ? value : '';
   }, [value, customerId]);
 
@@ -190,7 +190,7 @@ export function SalesOrderCustomerPicker({
     entry.current.isChosen = true;
     // Nothing else that closes a keyboard: by now it may be the next field's.
     close();
-    // The phone may take longer to read them than a save waits, which must not go out for the former one.
+    // Reading the details may take longer than a save waits, and that must not go out for the former customer.
     if (customer.id !== customerId) onReplace?.(name);
     followOrderChoice(handOver(known, choice.next()));
   }

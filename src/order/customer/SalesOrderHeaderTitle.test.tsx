@@ -166,6 +166,14 @@ test('a customer of the host’s form is taken once, even before the phone knows
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
+test('a customer whose name was erased and who is chosen again can be edited as before', async () => {
+  open({ customer: { id: '8', name: 'Moda Conti' } });
+  type('');
+  fireEvent.press(await screen.findByText('Moda Conti', { includeHiddenElements: true }));
+  await act(orderChoicesMade);
+  expect(screen.getByLabelText(t('Edit'))).toBeTruthy();
+});
+
 test.each([
   ['told by the host', 'Moda Conti 2', () => tell({ clientID: 214, clientName: 'Moda Conti 2' })],
   [

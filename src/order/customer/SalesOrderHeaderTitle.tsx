@@ -81,7 +81,6 @@ export function SalesOrderHeaderTitle(props: Props) {
             anchorRef={row}
             onChange={onCustomerChange}
             onInputTextChange={next => {
-              setTyped({ over: customerName, text: next });
               if (next !== customerName) props.onCustomerInputChange?.(next);
             }}
             onReplace={props.onCustomerInputChange}

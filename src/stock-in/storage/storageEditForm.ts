@@ -1,4 +1,5 @@
 import { recordOf, type ServerFields } from '#/data/serverValues';
+import { isLockedByFunds } from '#/order/lines/OrderItem';
 import { DateFormatter } from '#/utils/DateFormatter';
 import { isRecord } from '#/utils/isRecord';
 import { hasDigit } from '#/utils/numberText';
@@ -87,7 +88,7 @@ export function storageEditIssue(form: StorageEditForm): string | undefined {
 /** As the server takes it; with `isUpdate` in place of the order that it has. */
 export function buildStorageEditBody(form: StorageEditForm, isUpdate: boolean): object {
   const { products } = form;
-  const locked = products.filter(({ fundState }) => fundState === '1').map(({ factory }) => [factory.id, 1]);
+  const locked = products.filter(isLockedByFunds).map(({ factory }) => [factory.id, 1]);
   return {
     container_no: form.containerNo,
     real_arrive_date: form.realArriveDate,
