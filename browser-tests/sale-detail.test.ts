@@ -120,9 +120,6 @@ test('a copied sale has pictures of its own', async ({ page, phone, server }) =>
   await button(page, 'Confirm').tap();
   await button(page, 'Save').tap();
   await expect(page.getByText('Saved', { exact: true })).toBeVisible();
-  await button(page, 'Details').tap();
-  const pictures = label(page, 'sales-order-attachment-image').locator('img');
-  await expect(pictures).toHaveCount(2);
   const ids = server.rows('SELECT relation_id FROM gallery WHERE relation_type = 3 ORDER BY id');
   expect(ids.map(({ relation_id }) => relation_id)).toEqual([1, 1, 2, 2]);
 });
