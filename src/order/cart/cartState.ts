@@ -31,6 +31,7 @@ export interface CartState {
   quantities: Record<string, SkuQuantities>;
   /** Keys of products in warehouses, in the order in which they got their first quantity. */
   blockOrder: readonly string[];
+  /** Of a stock-in's products only once they are opened: the lines of one may name several currencies. */
   saleInfoByScope: Record<string, SaleInfo>;
   selectedSkuPricesByProductId: Record<string, Record<SkuKey, number>>;
   selectedSkuDiscountsByProductId: Record<string, Record<SkuKey, number>>;
@@ -170,6 +171,18 @@ export function getWarehouseSkuRows(
   return skuRowsForWarehouse(rows, warehouseId, state.settings.multiWarehouseEnabled);
 }
 
+/**
+ * The rows that the cart shows. A stock-in may hold a product in several currencies or of several suppliers, and what the
+ * user changes about the product is meant for those on screen.
+ */
+export function getShownSkuRows(state: CartState, productId: string): SkuRow[] {
+  const rows = getWarehouseSkuRows(state, productId);
+  const keys = state.orderItemSkuKeysByProductId[productId];
+  if (!keys) return rows;
+  const shown = new Set(keys);
+  return rows.filter(({ key }) => shown.has(key));
+}
+
 export function getProductSkuQuantities(state: CartState, productId: string): SkuQuantities {
   return state.quantities[productId] ?? noQuantities;
 }
@@ -214,6 +227,14 @@ export function selectedWarehouse(state: CartState): WarehouseOption | null {
     warehouseNo: line?.warehouseNo || warehouse.warehouseNo,
     warehouseName: line?.warehouseName || warehouse.warehouseName,
   };
+}
+
+/** A stock-in's product that the cart has shown: from then on it is bought of one supplier in one currency. */
+export function isPurchaseOpened(state: CartState, productId: string): boolean {
+  return (
+    state.settings.orderType === 'stock-in-order' &&
+    state.saleInfoByScope[productPriceScopeKey(state, productId)] !== undefined
+  );
 }
 
 /** May be empty. */

@@ -1,7 +1,7 @@
 import { shallow } from 'zustand/shallow';
 import { type CartProduct, productSupplierData, productWithFallbackPrice } from '#/order/lines/cartProduct';
 import { normalizeQuantity } from '#/order/lines/orderValueHelpers';
-import { defaultSaleInfo } from '#/order/lines/saleInfo';
+import { defaultSaleInfo, stockInPriceInfo } from '#/order/lines/saleInfo';
 import type { SkuRow } from '#/order/lines/skuRow';
 import {
   isSkuRowOfSupplier,
@@ -9,6 +9,7 @@ import {
   skuRowsForWarehouse,
 } from '#/order/lines/skuRows';
 import type { ProductListItem } from '#/products/productTypes';
+import { saleInfoForActiveSkuRows } from './activeSaleInfo';
 import type { CartSettings } from './cartSettings';
 import {
   type CartChange,
@@ -16,7 +17,9 @@ import {
   type CartStore,
   getProductSkuQuantities,
   getProductSkuRows,
+  getShownSkuRows,
   invalidateProductRequests,
+  isPurchaseOpened,
   markCartChanged,
   markPriceRequestsCompleted,
   markStorageRequestsCompleted,
@@ -93,6 +96,8 @@ export function createProductCartEntry(
     throwIfCancelled(options.signal);
     const known = stored ? productWithFallbackPrice(stored, fallback?.price ?? 0) : fallback;
     if (!known) return null;
+    const state = store.read();
+    const opened = isPurchaseOpened(state, productId) ? state.selectedProductById[productId] : undefined;
     const { confirmedPrice } = options;
     const isPriceConfirmed =
       confirmedPrice !== undefined && Number.isFinite(confirmedPrice) && confirmedPrice >= 0;
@@ -102,6 +107,8 @@ export function createProductCartEntry(
       ...(isPriceConfirmed && { price: confirmedPrice }),
       ...productSupplierData(fallback ?? {}),
       ...productSupplierData(known),
+      // What was entered in one currency must not turn into another when the product is chosen again.
+      ...productSupplierData(opened ?? {}),
     };
     await addProduct(product, options);
     return product;
@@ -172,7 +179,10 @@ function withProduct(before: CartState, added: AddedProduct): CartChange {
     change = { ...change, ...next({ ...before, ...change }) };
   };
 
-  if (before.settings.orderType === 'stock-in-order') then(state => withRowsOfSupplier(state, added));
+  if (before.settings.orderType === 'stock-in-order') {
+    then(state => withRowsOfSupplier(state, added));
+    if (!isPurchaseOpened(before, product.id)) then(state => withPurchasePrice(state, added));
+  }
   if (answer) then(state => applyNetworkRefresh(state, product, warehouseId, answer));
   if (answer || options.skipNetworkRefresh || options.confirmedPrice !== undefined) {
     then(state => markPriceRequestsCompleted(state, [scope]));
@@ -206,7 +216,7 @@ function withProduct(before: CartState, added: AddedProduct): CartChange {
 function keepsManualPrice(state: CartState, product: CartProduct, scope: string): boolean {
   const { orderType, context } = state.settings;
   if (!state.manuallyEditedPriceProductIds[scope]) return false;
-  if (orderType !== 'stock-in-order') return true;
+  if (orderType !== 'stock-in-order' || isPurchaseOpened(state, product.id)) return true;
   const supplier = stockInSupplier(context, product);
   return getProductSkuRows(state, product.id).some(
     row => row.orderItemKey && isSkuRowOfSupplier(row, supplier),
@@ -264,5 +274,30 @@ function withRowsOfSupplier(state: CartState, { product, options, rows }: AddedP
       ...state.orderItemSkuKeysByProductId,
       [product.id]: scoped.visibleSkuKeys,
     },
+  };
+}
+
+/** Further sizes cost what the lines that show with them do, whatever others the order has of the product. */
+function withPurchasePrice(state: CartState, { product, rows }: AddedProduct): CartChange {
+  const saleInfo = saleInfoForActiveSkuRows(
+    stockInPriceInfo(product.price),
+    getShownSkuRows(state, product.id).filter(({ orderItemKey }) => orderItemKey),
+    getProductSkuQuantities(state, product.id),
+    state.selectedSkuPricesByProductId[product.id] ?? {},
+    state.selectedSkuDiscountsByProductId[product.id] ?? {},
+  );
+  const keys = rows.map(({ key }) => key);
+  return {
+    saleInfoByScope: withEntry(state.saleInfoByScope, productPriceScopeKey(state, product.id), saleInfo),
+    selectedSkuPricesByProductId: withSkuEntries(
+      state.selectedSkuPricesByProductId,
+      product.id,
+      sameForKeys(keys, saleInfo.price),
+    ),
+    selectedSkuDiscountsByProductId: withSkuEntries(
+      state.selectedSkuDiscountsByProductId,
+      product.id,
+      sameForKeys(keys, saleInfo.discountPercent),
+    ),
   };
 }

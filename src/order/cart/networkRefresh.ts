@@ -55,11 +55,12 @@ function withServerPrice(
 
   const { settings } = state;
   const rows = getProductSkuRows(state, product.id);
-  const here = skuRowsForWarehouse(rows, warehouseId, settings.multiWarehouseEnabled);
-  const priced = serverRows.length > 0 ? serverRows : here;
   const supplier =
     settings.orderType === 'stock-in-order' ? stockInSupplier(settings.context, product) : undefined;
-  const keys = priced.filter(row => !supplier || isSkuRowOfSupplier(row, supplier)).map(({ key }) => key);
+  const here = skuRowsForWarehouse(rows, warehouseId, settings.multiWarehouseEnabled).filter(
+    row => !supplier || isSkuRowOfSupplier(row, supplier),
+  );
+  const keys = (serverRows.length > 0 ? serverRows : here).map(({ key }) => key);
 
   const quantities = getProductSkuQuantities(state, product.id);
   const prices = state.selectedSkuPricesByProductId[product.id] ?? {};

@@ -217,7 +217,7 @@ function pricesOf(
     const known = state.selectedSkuPricesByProductId[product.id] ?? {};
     const unpriced = rows.map(({ key }) => key).filter(key => known[key] === undefined);
     const isScanned = options.confirmedPrice !== undefined;
-    const ofLines = isScanned ? undefined : valueOfLines(state, add, linesOnHand, known, Math.max);
+    const ofLines = isScanned ? undefined : valueOfLines(state, add, linesOnHand, known, 'price', Math.max);
     return sameForKeys(unpriced, ofLines ?? product.price);
   }
   if (entered.length === 0) return {};
@@ -236,21 +236,22 @@ function discountsOfLines(
   linesOnHand: readonly SkuRow[],
 ): Record<SkuKey, number> {
   const known = state.selectedSkuDiscountsByProductId[add.product.id] ?? {};
-  const discount = valueOfLines(state, add, linesOnHand, known, Math.min);
+  const discount = valueOfLines(state, add, linesOnHand, known, 'discountPercent', Math.min);
   if (discount === undefined) return {};
   const undiscounted = rows.map(({ key }) => key).filter(key => known[key] === undefined);
   return sameForKeys(undiscounted, discount);
 }
 
 /**
- * What most of the product's lines have, for the sizes that join them. Undefined where the server still decides: what
- * the order has agreed on it doesn't replace.
+ * What most of the product's lines have, or had before they were cleared, for the sizes that join them. Undefined where
+ * the server still decides: what the order has agreed on it doesn't replace.
  */
 function valueOfLines(
   state: CartState,
   { product, warehouseId }: ProductAdd,
   lines: readonly SkuRow[],
   values: Record<SkuKey, number>,
+  field: 'price' | 'discountPercent',
   choose: (a: number, b: number) => number,
 ): number | undefined {
   const scope = productPriceScopeKey(state, product.id, warehouseId);
@@ -258,10 +259,11 @@ function valueOfLines(
   const quantities = getProductSkuQuantities(state, product.id);
   const here = skuRowsForWarehouse(lines, warehouseId, state.settings.multiWarehouseEnabled);
   const filled = here.filter(({ key }) => (quantities[key] ?? 0) !== 0);
-  return frequentValue(
+  const ofLines = frequentValue(
     filled.flatMap(({ key }) => values[key] ?? []),
     choose,
   );
+  return ofLines ?? state.saleInfoByScope[scope]?.[field];
 }
 
 /** A price that was set by hand, or under which the customer returns goods, stands above that of the scanned code. */

@@ -380,7 +380,9 @@ function restoreLinesOfProduct(state: CartState, productId: string, restored: re
     }
     if (line.serverLineId) serverLineIds[own.key] = line.serverLineId;
     state.selectedProductById[productId] = product;
-    state.saleInfoByScope[scope] ??= saleInfoOfLine(product, line, state, cached);
+    if (orderType !== 'stock-in-order') {
+      state.saleInfoByScope[scope] ??= saleInfoOfLine(product, line, state, cached);
+    }
     if (line.quantity < 0 || orderType === 'return-order') {
       const availability = orderItemReturnAvailability(line, defaultReturnAvailability);
       state.selectedReturnAvailabilityByProductWarehouse[scope] = availability;

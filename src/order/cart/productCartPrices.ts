@@ -7,6 +7,7 @@ import {
   type CartStore,
   getProductSkuQuantities,
   getProductSkuRows,
+  getShownSkuRows,
   getWarehouseSkuRows,
   markCartChanged,
   marked,
@@ -105,7 +106,7 @@ function isPrice(price: number): boolean {
 function withPrice(state: CartState, productId: string, price: number): CartChange {
   const scopes = [productPriceScopeKey(state, productId)];
   const held = state.selectedSkuPricesByProductId[productId] ?? {};
-  const ofRows = getWarehouseSkuRows(state, productId).map(({ key }) => key);
+  const ofRows = getShownSkuRows(state, productId).map(({ key }) => key);
   const keys = ofRows.length > 0 ? ofRows : Object.keys(held);
   const quantities = getProductSkuQuantities(state, productId);
   const priced = state.settings.pricesBySku ? keys.filter(key => (quantities[key] ?? 0) !== 0) : keys;
@@ -122,7 +123,7 @@ function withPrice(state: CartState, productId: string, price: number): CartChan
 }
 
 function withDiscount(state: CartState, productId: string, discountPercent: number): CartChange {
-  const keys = getWarehouseSkuRows(state, productId).map(({ key }) => key);
+  const keys = getShownSkuRows(state, productId).map(({ key }) => key);
   return {
     ...withSaleInfo(state, productId, { discountPercent }),
     ...withManualDiscounts(state, productId, keys, discountPercent),

@@ -12,24 +12,24 @@ import {
   type CartState,
   getProductSkuQuantities,
   getProductSkuRows,
-  getWarehouseSkuRows,
+  getShownSkuRows,
   markCartChanged,
   skuRowWarehouse,
   withEntry,
   withoutKeys,
 } from './cartState';
 
-/** Without keys: all that the product has in the selected warehouse. */
+/** Without keys: all that the product has in the selected warehouse; in stock-ins, what the cart shows of it. */
 export function clearProductQuantities(
   state: CartState,
   productId: string,
   skuKeys?: readonly SkuKey[],
 ): CartChange {
-  const { multiWarehouseEnabled } = state.settings;
+  const { multiWarehouseEnabled, orderType } = state.settings;
   const quantities = getProductSkuQuantities(state, productId);
   const keys = skuKeys ?? [
-    ...getWarehouseSkuRows(state, productId).map(({ key }) => key),
-    ...(multiWarehouseEnabled ? [] : Object.keys(quantities)),
+    ...getShownSkuRows(state, productId).map(({ key }) => key),
+    ...(multiWarehouseEnabled || orderType === 'stock-in-order' ? [] : Object.keys(quantities)),
   ];
   return {
     ...markCartChanged(state),

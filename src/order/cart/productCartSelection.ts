@@ -16,7 +16,7 @@ import {
   getProductSkuQuantities,
   getProductSkuRows,
   getReturnAvailability,
-  getWarehouseSkuRows,
+  getShownSkuRows,
   productPriceScopeKey,
   skuRowsByKey,
   skuRowWarehouse,
@@ -73,13 +73,8 @@ export function buildActiveProduct(
 export function activeSkuRows(state: CartState, productId: string): SkuRow[] {
   const product = state.selectedProductById[productId];
   if (!product) return [];
-  const rows = getWarehouseSkuRows(state, productId);
-  const visibleKeys = state.orderItemSkuKeysByProductId[productId];
-  if (visibleKeys) {
-    const visible = new Set(visibleKeys);
-    return withHalvesBehindCartons(rows.filter(({ key }) => visible.has(key)));
-  }
-  return rows.length > 0
+  const rows = getShownSkuRows(state, productId);
+  return rows.length > 0 || state.orderItemSkuKeysByProductId[productId]
     ? withHalvesBehindCartons(rows)
     : fallbackSkuRows(product, skuRowWarehouse(state, state.selectedWarehouseId));
 }
