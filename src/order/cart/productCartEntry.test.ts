@@ -281,3 +281,11 @@ describe('a company that sells by the carton', () => {
     expect(cart().activeProduct?.skuRows.some(({ capability }) => capability === 7)).toBe(true);
   });
 });
+
+test('products are the same until they change, also those that only other warehouses have', async () => {
+  const { cart } = await openCompanyCart(company);
+  await cart().addOrderItems([line], { restoreFromDraft: true, selectedWarehouseId: '2' });
+  const { selectedProducts } = cart();
+  cart().setOrderLines({});
+  expect(cart().selectedProducts).toBe(selectedProducts);
+});

@@ -1,7 +1,10 @@
+import type { CartProduct } from '#/order/lines/cartProduct';
 import { frequentValue } from '#/order/lines/frequentValue';
 import { defaultSaleInfo, type SaleInfo, saleInfoChoosers } from '#/order/lines/saleInfo';
 import type { SkuKey } from '#/order/lines/skuKeys';
+import { oncePerObject } from '#/utils/oncePerObject';
 import { saleInfoForActiveSkuRows } from './activeSaleInfo';
+import type { OrderProductCartContext } from './cartSettings';
 import {
   type CartState,
   getProductSkuQuantities,
@@ -97,6 +100,11 @@ export function productSaleInfo(state: CartState, productId: string): SaleInfo |
   if (!product) return undefined;
   return (
     state.saleInfoByScope[productPriceScopeKey(state, productId)] ??
-    defaultSaleInfo(product, state.settings.context)
+    defaultInfos(state.settings.context)(product)
   );
 }
+
+/** The same object each time: whoever writes the cart into the order whenever its products change would never end. */
+const defaultInfos = oncePerObject((context: OrderProductCartContext) =>
+  oncePerObject((product: CartProduct) => defaultSaleInfo(product, context)),
+);
