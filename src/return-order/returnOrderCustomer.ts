@@ -1,3 +1,4 @@
+import { isSameAfterSlip } from '#/order/customer/formerCustomer';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import { applyCustomerDiscountToOrderItems } from '#/order/form/orderItemEditing';
 import { type CustomerSelection, customerSelectionPatch } from '#/order/lines/customerPatches';
@@ -19,11 +20,12 @@ export function returnOrderCustomerPatch(
     customer,
   );
   const profile = customer?.profile;
+  const isSame = isSameAfterSlip(draft, customer);
   return buildReturnOrderTaxAmountPatch(draft, {
     ...patch,
     formerCustomer: undefined,
-    ...salesOrderCustomerSalesmanPatch(draft, customer),
-    ...(draft.taxEnabled && profile && { taxRate: profile.iva ?? '' }),
+    ...salesOrderCustomerSalesmanPatch(draft, isSame ? null : customer),
+    ...(draft.taxEnabled && profile && { taxRate: (isSame && draft.taxRate) || (profile.iva ?? '') }),
     ...(customer &&
       bringsDiscount && {
         items: applyCustomerDiscountToOrderItems(draft.items, profile?.discount || customer.discount),

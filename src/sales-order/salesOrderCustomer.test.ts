@@ -1,7 +1,8 @@
-import type { OrderDraft } from '#/order/draft/OrderDraft';
+import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import type { OrderItem } from '#/order/lines/OrderItem';
 import { buildSalesOrderAmountPatch } from '#/order/lines/orderTotals';
+import { returnOrderCustomerPatch } from '#/return-order/returnOrderCustomer';
 import { setTestConfig } from '#standin/jest/fixedConfig';
 import { salesOrderCustomerPatch } from './salesOrderCustomer';
 
@@ -53,4 +54,26 @@ test('the default customer changes no price, and without types of customers none
   const patch = salesOrderCustomerPatch(order, customer, { shippingAddress, bringsDiscount: false });
   expect(patch).toMatchObject({ customerTypeName: '', salesmanName: 'Anna Conti' });
   expect(patch).not.toHaveProperty('items');
+});
+
+test.each([
+  ['a saved order keeps its terms', '7', '9', { salesmanName: 'Anna Conti', taxRate: '22' }],
+  ['unless the rate is missing', '7', '9', { salesmanName: 'Anna Conti', taxRate: '21' }, { taxRate: '' }],
+  ['a new one takes those of today', '', '9', { salesmanName: 'Li Wei', taxRate: '21' }],
+  ['another customer brings their own', '7', '8', { salesmanName: 'Li Wei', taxRate: '21' }],
+  ['and so does one picked again', '7', '9', { salesmanName: 'Li Wei', taxRate: '21' }, { customerId: '9' }],
+])('after a slip in the customer’s name %s', (_, id, formerId, expected, changes: OrderDraftPatch = {}) => {
+  setTestConfig({ config: { salesman_config: '3' } });
+  const document = { ...order.document, meta: { id } };
+  const draft = { ...order, document, formerCustomer: { id: formerId }, ...changes };
+  const choice = { shippingAddress, bringsDiscount: false };
+  expect(salesOrderCustomerPatch(draft, customer, choice)).toMatchObject(expected);
+  expect(returnOrderCustomerPatch(draft, customer, choice)).toMatchObject(expected);
+});
+
+test('with another address, a carrier who is chosen again has yet to bring the own data', () => {
+  const patch = (address: typeof shippingAddress) =>
+    salesOrderCustomerPatch(order, customer, { shippingAddress: address, bringsDiscount: false });
+  expect(patch({ ...shippingAddress, defaultCourier: 'BRT' })).toMatchObject({ formerLogisticsId: '' });
+  expect(patch(shippingAddress)).not.toHaveProperty('formerLogisticsId');
 });

@@ -1,4 +1,5 @@
 import { AppFixedConfigAccessor } from '#/config/AppFixedConfigAccessor';
+import { isSameAfterSlip } from '#/order/customer/formerCustomer';
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
 import { createBasicOrderDraft } from '#/order/form/basicOrder';
 import { applyCustomerDiscountToOrderItems } from '#/order/form/orderItemEditing';
@@ -43,6 +44,7 @@ export function salesOrderCustomerPatch(
   { shippingAddress, bringsDiscount }: Choice,
 ): OrderDraftPatch {
   const profile = customer?.profile;
+  const isSame = isSameAfterSlip(draft, customer);
   return {
     customerId: textValue(customer?.id),
     customerName: customer?.name ?? '',
@@ -50,9 +52,11 @@ export function salesOrderCustomerPatch(
     customerTypeName: AppFixedConfigAccessor.multiClient() ? (customer?.typeName ?? '') : '',
     customerProfile: profile ?? null,
     formerCustomer: undefined,
-    ...salesOrderCustomerSalesmanPatch(draft, customer),
+    ...salesOrderCustomerSalesmanPatch(draft, isSame ? null : customer),
     shippingAddress,
-    ...(draft.taxEnabled && { taxRate: profile?.iva ?? '' }),
+    // A carrier that is chosen again has yet to bring its data to the new address.
+    ...(shippingAddress !== draft.shippingAddress && { formerLogisticsId: '' }),
+    ...(draft.taxEnabled && { taxRate: (isSame && draft.taxRate) || (profile?.iva ?? '') }),
     ...(customer &&
       bringsDiscount && {
         items: applyCustomerDiscountToOrderItems(draft.items, profile?.discount || customer.discount),

@@ -134,6 +134,8 @@ async function convertedDraft(
     }),
     ...(draft.customerProfile && (await customerOfToday(draft.customerId, draft.customerProfile))),
     saleDate: firstTextValue(request.draft.saleDate, draft.saleDate),
+    // The parcel is still without its carrier's data.
+    formerLogisticsId: '',
     document: {
       ...document,
       modules: {

@@ -79,6 +79,10 @@ test('a carrier who is chosen again after a slip brings nothing; another one doe
   const brought = { shippingAddress: { clientNumber: '555', defaultCourier: 'GLS Express' } };
   expect(choose(typed, '6')).toMatchObject(brought);
   expect(choose({ ...choose(typed, '6'), shippingAddress: byHand }, '5')).toMatchObject(brought);
+  // Another customer's address has nothing of the carrier yet.
+  const readdressed = { ...saved, formerLogisticsId: '' };
+  expect(choose(type(readdressed, 'GLSx'), '5')).toMatchObject(brought);
+  expect(choose({ ...choose(readdressed, '5'), shippingAddress: byHand }, '5')).toEqual(saved);
 });
 
 test('a carrier’s telephone and contact go into the address', () => {

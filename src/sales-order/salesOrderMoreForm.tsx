@@ -328,8 +328,9 @@ export function selectLogisticsCompanyOption(
   };
 }
 
-function lastLogisticsId({ logisticsId, formerLogisticsId }: OrderDraft): string | undefined {
-  return logisticsId || formerLogisticsId;
+/** The carrier whose data the parcel has. */
+function lastLogisticsId({ logisticsId, formerLogisticsId }: OrderDraft): string {
+  return formerLogisticsId ?? logisticsId;
 }
 
 export function canEnableSalesOrderTax(draft: OrderDraft): boolean {

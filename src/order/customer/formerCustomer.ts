@@ -1,5 +1,6 @@
 import type { OrderDraft, OrderDraftPatch } from '#/order/draft/OrderDraft';
-import { customerInputTextPatch } from '#/order/lines/customerPatches';
+import { type CustomerSelection, customerInputTextPatch } from '#/order/lines/customerPatches';
+import { trimmedText } from '#/utils/textOf';
 
 /**
  * A letter slips easily into a customer's name. Until a customer is chosen, the order remembers whose name was typed
@@ -18,6 +19,13 @@ export function typedCustomerPatch(draft: WithCustomer, name: string): OrderDraf
 
 export function lastCustomerId({ customerId, formerCustomer }: WithCustomer): string {
   return customerId || (formerCustomer?.id ?? '');
+}
+
+/** What a saved order has settled with its customer stays after a slip in the name. */
+export function isSameAfterSlip(draft: OrderDraft, customer: CustomerSelection | null): boolean {
+  const isSlip =
+    draft.customerId === '' && customer?.id !== undefined && customer.id === lastCustomerId(draft);
+  return isSlip && trimmedText(draft.document.meta.id) !== '';
 }
 
 /** In percent, of new goods. */

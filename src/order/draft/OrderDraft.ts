@@ -31,7 +31,7 @@ export interface OrderDraft {
   basicName: string;
   logisticsId: string;
   logisticsName: string;
-  /** Sales orders: the carrier whose name is being typed over. */
+  /** Sales orders: the carrier whose name is being typed over; empty while the parcel has no carrier's data. */
   formerLogisticsId?: string;
   orderNo: string;
   /** "0" stands for no salesman. */
