@@ -109,8 +109,17 @@ export function SalesOrderCustomerPicker({
   const input = useRef<TextInputHandle>(null);
   const blurTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hostPageTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** Ahead of what is drawn. `committed` is the name of the chosen customer. */
-  const entry = useRef({ text: value, committed: customerId ? value : '', isChosen: false });
+  /**
+   * Ahead of what is drawn. `committed` is the name of the chosen customer, `former` that of the one whose name is
+   * being typed over.
+   */
+  const entry = useRef({
+    text: value,
+    committed: customerId ? value : '',
+    former: '',
+    isShortened: false,
+    isChosen: false,
+  });
   const lastHostCustomer = useRef('');
   const [choice] = useState(latestOnly);
   const hasFocus = useRef(false);
@@ -206,7 +215,13 @@ export function SalesOrderCustomerPicker({
   function typed(next: string) {
     if (!editable || entry.current.isChosen) return;
     choice.cancel();
-    Object.assign(entry.current, { text: next, committed: '' });
+    const { text: before, committed, former } = entry.current;
+    Object.assign(entry.current, {
+      text: next,
+      committed: '',
+      former: before === '' ? '' : committed || former,
+      isShortened: next.length < before.length,
+    });
     setText(next);
     searchLater(next);
     onInputTextChange?.(next);
@@ -232,8 +247,10 @@ export function SalesOrderCustomerPicker({
   async function leave() {
     if (!hasFocus.current) return;
     hasFocus.current = false;
-    const { text: left, committed } = entry.current;
+    const { text: left, committed, former, isShortened } = entry.current;
     if (left === '' || left === committed) return;
+    // A name with a letter too few may be another customer's.
+    if (isShortened && former.startsWith(left)) return;
     // Who takes the finger off the list has chosen something else.
     await new Promise(resolve => setTimeout(resolve, BLUR_DELAY));
     const found = await searchLocalCustomers(executeSql, left);

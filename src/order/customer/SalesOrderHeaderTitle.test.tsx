@@ -166,6 +166,23 @@ test('a customer of the host’s form is taken once, even before the phone knows
   expect(changes).toHaveBeenCalledTimes(1);
 });
 
+test('a letter taken off a name chooses no other customer, unless that name is then typed in full', async () => {
+  open({ customer: { id: '214', name: 'Moda Conti 2' } });
+  const leave = async () => {
+    fireEvent(input(), 'blur');
+    await act(orderChoicesMade);
+  };
+  type('Moda Conti ');
+  await leave();
+  type('Moda Conti');
+  await leave();
+  expect(changes).not.toHaveBeenCalled();
+
+  for (const text of ['M', 'Moda Cont', 'Moda Conti']) type(text);
+  await leave();
+  expect(changes.mock.calls).toEqual([['Moda Conti', undefined]]);
+});
+
 test('a customer whose name was erased and who is chosen again can be edited as before', async () => {
   open({ customer: { id: '8', name: 'Moda Conti' } });
   type('');
