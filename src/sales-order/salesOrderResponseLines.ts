@@ -17,6 +17,9 @@ import { clamp } from '#/utils/clamp';
 import { isRecord } from '#/utils/isRecord';
 import { textOf, trimmedText } from '#/utils/textOf';
 
+/** Stands before the id of goods that came back. */
+export const RETURN_MARK = 'return:';
+
 const prices = [
   'fdml_price',
   'dml_price',
@@ -57,7 +60,7 @@ export function mapDetailItem(
   const serverLineId = text('id', 'detail_id');
   const productNo = text('product_no', 'productNo');
   const colorId = text('color_id', 'colorId');
-  const id = `${isReturn ? 'return:' : ''}${serverLineId || `${productNo || 'product'}-${index}`}`;
+  const id = `${isReturn ? RETURN_MARK : ''}${serverLineId || `${productNo || 'product'}-${index}`}`;
   const quantity = number('fdml_quantity', 'quantity', 'edml_quantity', 'dml_quantity');
   const discount = discountOf(row);
   const clientTypePrice = firstPresentNumber(...named(row, 'client_type_price', 'clientTypePrice'));

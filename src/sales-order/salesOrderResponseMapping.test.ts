@@ -61,6 +61,11 @@ describe('returned goods are edited with the others', () => {
     ],
     ['beside an empty delivery', { detail: [{ id: 1 }], delivery: { list: [] } }, ['return:9', '1']],
     ['but once alone', { detail: [{ id: 1 }, { id: 9 }] }, ['1', '9']],
+    [
+      'also with the id of goods that were sold',
+      { detail: [{ id: 1 }, { id: 9, quantity: 2 }] },
+      ['return:9', '1', '9'],
+    ],
     ['and not beside a delivery, which lists all', { delivery: { list: [{ id: 3 }] } }, ['3']],
   ])('%s', (_, order, expected) => {
     expect(lineIds({ ...returns, ...order })).toEqual(expected);

@@ -175,11 +175,19 @@ export function normalizeSaleOrderPayload(answer: unknown): ServerFields {
   return file_tocken === '' ? order : { ...order, file_tocken };
 }
 
-/** Deliveries list all goods, and some servers list returns among the goods sold, too. */
+/**
+ * Deliveries list all goods, and some servers list returns among the goods sold, too. Others count the two apart: a
+ * return with the id of goods that were sold keeps its mark, or the cart would take both for one line.
+ */
 function returnLinesMissingFrom(soldLines: readonly OrderItem[], order: ServerFields): OrderItem[] {
   if (recordsOf(recordOf(order.delivery).list).length > 0) return [];
-  const known = new Set(soldLines.map(line => line.serverLineId));
-  return mapReturnLines(order).filter(({ serverLineId }) => !serverLineId || !known.has(serverLineId));
+  const isSold = ({ quantity }: OrderItem) => quantity > 0;
+  const ids = (lines: readonly OrderItem[]) => new Set(lines.flatMap(line => line.serverLineId || []));
+  const sold = ids(soldLines.filter(isSold));
+  const listed = ids(soldLines.filter(line => !isSold(line)));
+  return mapReturnLines(order)
+    .filter(({ serverLineId = '' }) => !listed.has(serverLineId))
+    .map(line => (sold.has(line.serverLineId ?? '') ? { ...line, serverLineId: line.id } : line));
 }
 
 function mapDocument(order: ServerFields): OrderDocumentDescriptor {

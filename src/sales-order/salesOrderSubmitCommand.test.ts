@@ -53,6 +53,14 @@ describe('lines that differ in their quantity alone go out as one', () => {
       [{ quantity: -1 }, {}],
       [{ is_use: '2' }, { quantity: 1 }],
     ],
+    [
+      'nor returned goods with those sold whose id the server gave them, too',
+      [{ serverLineId: 'return:7', quantity: -1 }, { serverLineId: '7' }],
+      [
+        { id: '7', quantity: -1 },
+        { id: '7', quantity: 1 },
+      ],
+    ],
   ])('%s', (_, items, expected) => {
     const detail = detailOf(...items);
     expect(detail).toMatchObject(expected);

@@ -6,6 +6,7 @@ import { numberValue } from '#/order/lines/orderValueHelpers';
 import { salesOrderReturnAvailabilityForItem } from '#/order/lines/salesOrderReturnConfig';
 import { groupedBy } from '#/utils/groupedBy';
 import { trimmedText } from '#/utils/textOf';
+import { RETURN_MARK } from './salesOrderResponseLines';
 
 /** A line in the server's names, in the order in which they are sent. */
 export interface SubmittedLine {
@@ -53,6 +54,9 @@ export function submittedLines(items: readonly OrderItem[]): SubmittedLine[] {
     // Two saved lines stay two; what else is equal joins the first.
     if (!equal) registered.set(key, line);
     lines.push(line);
+  }
+  for (const line of lines) {
+    if (line.id?.startsWith(RETURN_MARK)) line.id = line.id.slice(RETURN_MARK.length);
   }
   return lines;
 }
