@@ -57,9 +57,16 @@ test('a new product of a supplier whose funds lock the purchase stays out of it,
 test('the configuration may change with a new product: it is read once more', async () => {
   const { cart, selection } = await openList();
   const { addProductById, latest } = cart();
-  const add = jest.fn(addProductById).mockRejectedValueOnce(new Error(t('Data error')));
+  const outdated = new Error(t('Data error'));
+  const add = jest.fn(addProductById).mockRejectedValueOnce(outdated);
+  const getProductSelectionBlockedMessage = jest
+    .fn(selection.getProductSelectionBlockedMessage)
+    .mockRejectedValueOnce(outdated);
   const live = { ...selection.live, latest: () => ({ ...latest(), addProductById: add }) };
-  expect(await addCreatedProduct({ ...selection, live }, shirt)).toBe(true);
+  expect(await addCreatedProduct({ ...selection, live, getProductSelectionBlockedMessage }, shirt)).toBe(
+    true,
+  );
+  expect(getProductSelectionBlockedMessage).toHaveBeenCalledTimes(2);
   expect(add).toHaveBeenCalledTimes(2);
 });
 

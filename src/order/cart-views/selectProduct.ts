@@ -41,7 +41,7 @@ export async function addCreatedProduct(
 ): Promise<boolean | undefined> {
   await copyNewRecord('product', productId);
   // Not before: the phone may not have known whose product it is.
-  const message = await getProductSelectionBlockedMessage?.({ id: productId });
+  const message = await askTwice(() => getProductSelectionBlockedMessage?.({ id: productId }), signal);
   if (message) {
     if (!signal?.aborted) showToast(message);
     return undefined;
@@ -57,19 +57,29 @@ export async function addCreatedProduct(
       ...(multiWarehouseEnabled && defaultWarehouseId && { warehouseId: defaultWarehouseId }),
     });
   };
-  const isOutdated = (error: unknown) => error instanceof Error && error.message === t('Data error');
   try {
-    const product = await add().catch(async error => {
-      if (!isOutdated(error) || signal?.aborted) throw error;
-      // The host has loaded the configuration anew with the product, and the cart has to draw with it first.
-      await new Promise(resolve => setTimeout(resolve, 0));
-      return add();
-    });
+    const product = await askTwice(add, signal);
     return product ? isNew : undefined;
   } catch (error) {
     if (isOutdated(error) && holdsProduct(live.latest(), productId)) return isNew;
     throw error;
   }
+}
+
+/** The host loads the configuration anew with a created product, and what the cart read meanwhile is void. */
+async function askTwice<Answer>(ask: () => Promise<Answer> | undefined, signal: AbortSignal | undefined) {
+  try {
+    return await ask();
+  } catch (error) {
+    if (!isOutdated(error) || signal?.aborted) throw error;
+    // The cart has to draw with it first.
+    await new Promise(resolve => setTimeout(resolve, 0));
+    return ask();
+  }
+}
+
+function isOutdated(error: unknown): boolean {
+  return error instanceof Error && error.message === t('Data error');
 }
 
 function holdsProduct({ selectedProducts }: OrderProductCart, productId: string): boolean {
