@@ -123,6 +123,11 @@ test('the default warehouse takes the place of none, and never of a name that wa
   await button(page, 'Save').tap();
   await expect(page.getByText(/^Warehouse：/)).toBeVisible();
   await expect(warehouse).toHaveValue('');
+  // Nor is it left out for good once the field was emptied again.
+  await phone.type(warehouse, 'M');
+  await page.keyboard.press('Backspace');
+  await field(page, 'Receipt no.').tap();
+  await expect(warehouse).toHaveValue('Prato');
 
   await phone.type(field(page, 'Carrier'), 'ups');
   await phone.type(warehouse, 'Milano showroom');

@@ -162,6 +162,8 @@ function OptionRow({ onChange, onFocusChange, scroll, ...row }: OptionRowProps) 
       onInputChange={text => {
         naming.cancel();
         typed.current = text.trim();
+        // The name that nobody knew has gone from the field already.
+        if (typed.current === '' && row.value === '') onChange('', '', false);
       }}
       onValueChange={({ id, value }) => {
         naming.cancel();
