@@ -11,11 +11,12 @@ const change = (update: (latest: typeof rows) => typeof rows) => {
   rows = update(rows);
 };
 const local = () => rows[0]?.local;
-const typePurchasePrice = (value: string) =>
+const typePrice = (at: number, value: string) =>
   change(latest =>
     latest.map(row => {
-      const [purchase, ...sales] = row.local.priceFields;
-      const priceFields = purchase ? [{ ...purchase, value, isTyped: true }, ...sales] : [];
+      const priceFields = row.local.priceFields.map((field, place) =>
+        place === at ? { ...field, value, isTyped: true } : field,
+      );
       return { ...row, local: { ...row.local, priceFields } };
     }),
   );
@@ -50,7 +51,7 @@ test('a typed new item has the supplier’s price alone, and keeps what is typed
   change(latest => withLocalItem(latest, 'A###', { id: '', name: 'NEW' }));
   expect(local()?.priceFields).toMatchObject([{ kind: 'purchase', value: '8.5' }]);
 
-  typePurchasePrice('12');
+  typePrice(0, '12');
   change(latest => withLocalItem(latest, 'A###', { id: '', name: 'NEW-7' }));
   expect(local()).toMatchObject({ localProductNo: 'NEW-7', priceFields: [{ value: '12' }] });
 });
@@ -68,11 +69,13 @@ test('a price that is typed before those of the item arrive stays', async () => 
   await lookUpLocalItem('A###', '1', { prices }, change);
   change(latest => withLocalItem(latest, 'A###', { id: '2', name: 'Coat' }));
   const own = lookUpLocalItem('A###', '2', { prices }, change);
-  typePurchasePrice('40');
   const before = local()?.priceFields;
+  typePrice(0, '40');
+  typePrice(2, '60');
   await own;
-  expect(local()?.priceFields[0]?.value).toBe('40');
-  expect(local()?.priceFields[1]?.value).not.toBe(before?.[1]?.value);
+  const after = local()?.priceFields ?? [];
+  expect([after[0]?.value, after[2]?.value]).toEqual(['40', '60']);
+  expect(after[1]?.value).not.toBe(before?.[1]?.value);
 });
 
 test('when the look-ups fail, no price of the item chosen before stays', async () => {

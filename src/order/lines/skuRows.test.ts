@@ -232,9 +232,10 @@ describe('quantities', () => {
   });
 
   test('rows of one stock share it', () => {
-    const set = (value: number) => applyRowsQuantityValueChange({ a: 3, b: 3 }, shared, value, byStock);
+    const set = (value: number, before = { a: 3, b: 3 }) =>
+      applyRowsQuantityValueChange(before, shared, value, byStock);
     expect(set(4)).toEqual({ quantities: { a: 2, b: 3 }, totalDelta: -1 });
-    expect(set(2)).toEqual({ quantities: { a: 2, b: 2 }, totalDelta: -2 });
+    expect(set(2, { a: 1, b: 4 })).toEqual({ quantities: { a: 2, b: 2 }, totalDelta: -1 });
     const apart = applyRowsQuantityValueChange({ a: 3, b: 3 }, shared, 4, { limitByRowStock: true });
     expect(apart.quantities).toEqual({ a: 4, b: 4 });
     const less = shared.map(each => ({ ...each, stock: 4 }));
