@@ -250,7 +250,7 @@ export function SalesOrderCustomerPicker({
     const { text: left, committed, former, isShortened } = entry.current;
     if (left === '' || left === committed) return;
     // A name with a letter too few may be another customer's.
-    if (isShortened && former.startsWith(left)) return;
+    if (isShortened && left !== former && former.startsWith(left)) return;
     // Who takes the finger off the list has chosen something else.
     await new Promise(resolve => setTimeout(resolve, BLUR_DELAY));
     const found = await searchLocalCustomers(executeSql, left);

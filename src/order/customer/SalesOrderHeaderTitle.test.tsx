@@ -180,7 +180,12 @@ test('a letter taken off a name chooses no other customer, unless that name is t
 
   for (const text of ['M', 'Moda Cont', 'Moda Conti']) type(text);
   await leave();
-  expect(changes.mock.calls).toEqual([['Moda Conti', undefined]]);
+  for (const text of ['Moda Contii', 'Moda Conti']) type(text);
+  await leave();
+  expect(changes.mock.calls).toEqual([
+    ['Moda Conti', undefined],
+    ['Moda Conti', undefined],
+  ]);
 });
 
 test('a customer whose name was erased and who is chosen again can be edited as before', async () => {
