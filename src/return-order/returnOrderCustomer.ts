@@ -25,7 +25,7 @@ export function returnOrderCustomerPatch(
     ...patch,
     formerCustomer: undefined,
     ...salesOrderCustomerSalesmanPatch(draft, isSame ? null : customer),
-    ...(draft.taxEnabled && profile && { taxRate: (isSame && draft.taxRate) || (profile.iva ?? '') }),
+    ...(draft.taxEnabled && profile && !(isSame && draft.taxRate) && { taxRate: profile.iva ?? '' }),
     ...(customer &&
       bringsDiscount && {
         items: applyCustomerDiscountToOrderItems(draft.items, profile?.discount || customer.discount),

@@ -57,7 +57,12 @@ test('the default customer changes no price, and without types of customers none
 });
 
 test.each([
-  ['a saved order keeps its terms', '7', '9', { salesmanName: 'Anna Conti', taxRate: '22' }],
+  [
+    'a saved order keeps its terms, and a tax that was entered',
+    '7',
+    '9',
+    { salesmanName: 'Anna Conti', taxRate: '22', taxAmount: 30 },
+  ],
   ['unless the rate is missing', '7', '9', { salesmanName: 'Anna Conti', taxRate: '21' }, { taxRate: '' }],
   ['a new one takes those of today', '', '9', { salesmanName: 'Li Wei', taxRate: '21' }],
   ['another customer brings their own', '7', '8', { salesmanName: 'Li Wei', taxRate: '21' }],
@@ -65,10 +70,13 @@ test.each([
 ])('after a slip in the customer’s name %s', (_, id, formerId, expected, changes: OrderDraftPatch = {}) => {
   setTestConfig({ config: { salesman_config: '3' } });
   const document = { ...order.document, meta: { id } };
-  const draft = { ...order, document, formerCustomer: { id: formerId }, ...changes };
+  const tax = { taxableAmount: 200, taxAmount: 30 };
+  const draft = { ...order, ...tax, document, formerCustomer: { id: formerId }, ...changes };
   const choice = { shippingAddress, bringsDiscount: false };
-  expect(salesOrderCustomerPatch(draft, customer, choice)).toMatchObject(expected);
-  expect(returnOrderCustomerPatch(draft, customer, choice)).toMatchObject(expected);
+  for (const patchOf of [salesOrderCustomerPatch, returnOrderCustomerPatch]) {
+    const patch = buildSalesOrderAmountPatch<OrderDraft>(draft, patchOf(draft, customer, choice));
+    expect({ ...draft, ...patch }).toMatchObject(expected);
+  }
 });
 
 test('with another address, a carrier who is chosen again has yet to bring the own data', () => {

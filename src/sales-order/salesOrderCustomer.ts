@@ -56,7 +56,7 @@ export function salesOrderCustomerPatch(
     shippingAddress,
     // A carrier that is chosen again has yet to bring its data to the new address.
     ...(shippingAddress !== draft.shippingAddress && { formerLogisticsId: '' }),
-    ...(draft.taxEnabled && { taxRate: (isSame && draft.taxRate) || (profile?.iva ?? '') }),
+    ...(draft.taxEnabled && !(isSame && draft.taxRate) && { taxRate: profile?.iva ?? '' }),
     ...(customer &&
       bringsDiscount && {
         items: applyCustomerDiscountToOrderItems(draft.items, profile?.discount || customer.discount),
