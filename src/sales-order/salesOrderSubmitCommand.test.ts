@@ -66,6 +66,10 @@ describe('lines that differ in their quantity alone go out as one', () => {
     expect(detail).toMatchObject(expected);
     expect(detail).toHaveLength(expected.length);
   });
+
+  test('returned goods that are sold after all leave a shared id to the others', () => {
+    expect(detailOf({ serverLineId: 'return:7' })[0]).not.toHaveProperty('id');
+  });
 });
 
 test('colours are left out where the company has none, but still tell lines apart', () => {

@@ -56,7 +56,10 @@ export function submittedLines(items: readonly OrderItem[]): SubmittedLine[] {
     lines.push(line);
   }
   for (const line of lines) {
-    if (line.id?.startsWith(RETURN_MARK)) line.id = line.id.slice(RETURN_MARK.length);
+    if (!line.id?.startsWith(RETURN_MARK)) continue;
+    // Goods that are sold now would have the id of another line.
+    if (line.quantity < 0) line.id = line.id.slice(RETURN_MARK.length);
+    else delete line.id;
   }
   return lines;
 }
