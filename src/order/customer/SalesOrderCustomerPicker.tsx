@@ -219,7 +219,8 @@ export function SalesOrderCustomerPicker({
     Object.assign(entry.current, {
       text: next,
       committed: '',
-      former: before === '' ? '' : committed || former,
+      // What loses more than one letter at once is written over.
+      former: before === '' || before.length - next.length > 1 ? '' : committed || former,
       isShortened: next.length < before.length,
     });
     setText(next);

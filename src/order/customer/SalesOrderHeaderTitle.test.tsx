@@ -180,12 +180,18 @@ test('a letter taken off a name chooses no other customer, unless that name is t
 
   for (const text of ['M', 'Moda Cont', 'Moda Conti']) type(text);
   await leave();
-  for (const text of ['Moda Contii', 'Moda Conti']) type(text);
-  await leave();
-  expect(changes.mock.calls).toEqual([
-    ['Moda Conti', undefined],
-    ['Moda Conti', undefined],
-  ]);
+  expect(changes.mock.calls).toEqual([['Moda Conti', undefined]]);
+});
+
+test.each([
+  ['in one piece, as some keyboards write it', ['Moda Conti']],
+  ['with a slip', ['M', 'Moda Contii', 'Moda Conti']],
+])('a shorter name counts when it is written over the former one %s', async (_, texts) => {
+  open({ customer: { id: '214', name: 'Moda Conti 2' } });
+  for (const text of texts) type(text);
+  fireEvent(input(), 'blur');
+  await act(orderChoicesMade);
+  expect(changes.mock.calls).toEqual([['Moda Conti', undefined]]);
 });
 
 test('a customer whose name was erased and who is chosen again can be edited as before', async () => {

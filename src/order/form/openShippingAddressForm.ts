@@ -29,7 +29,15 @@ export function openShippingAddressForm({
       client_number: address.clientNumber,
       is_default: '0',
     },
-    onSelectAddress: chosen =>
-      onDraftChange?.({ shippingAddress: shippingAddressFromAddressItem({ ...chosen }) }),
+    onSelectAddress(chosen) {
+      const shippingAddress = shippingAddressFromAddressItem({ ...chosen });
+      const { defaultCourier, clientNumber } = shippingAddress;
+      const isOwnCourier = defaultCourier !== address.defaultCourier || clientNumber !== address.clientNumber;
+      onDraftChange?.({
+        shippingAddress,
+        // After a slip in the carrier's name it stays.
+        ...(isOwnCourier && draft.logisticsId !== '' && { formerLogisticsId: undefined }),
+      });
+    },
   });
 }
