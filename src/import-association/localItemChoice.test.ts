@@ -67,6 +67,7 @@ test('answers for an item that the row no longer holds are dropped', async () =>
 test('a price that is typed before those of the item arrive stays', async () => {
   change(latest => withLocalItem(latest, 'A###', { id: '1', name: 'Shirt' }));
   await lookUpLocalItem('A###', '1', { prices }, change);
+  typePrice(1, '33');
   change(latest => withLocalItem(latest, 'A###', { id: '2', name: 'Coat' }));
   const own = lookUpLocalItem('A###', '2', { prices }, change);
   const before = local()?.priceFields;
@@ -75,7 +76,7 @@ test('a price that is typed before those of the item arrive stays', async () => 
   await own;
   const after = local()?.priceFields ?? [];
   expect([after[0]?.value, after[2]?.value]).toEqual(['40', '60']);
-  expect(after[1]?.value).not.toBe(before?.[1]?.value);
+  expect([before?.[1]?.value, '60']).not.toContain(after[1]?.value);
 });
 
 test('when the look-ups fail, no price of the item chosen before stays', async () => {

@@ -68,6 +68,17 @@ test('the configuration may change with a new product: it is read once more', as
   );
   expect(getProductSelectionBlockedMessage).toHaveBeenCalledTimes(2);
   expect(add).toHaveBeenCalledTimes(2);
+
+  const failing = { ...selection, getProductSelectionBlockedMessage: () => Promise.reject(outdated) };
+  await expect(addCreatedProduct(failing, shirt)).rejects.toBe(outdated);
+});
+
+test('nobody is told of a product whose sheet has closed', async () => {
+  const { flow, selection } = await openList();
+  flow.closeProductSelection();
+  const locked = { ...selection, getProductSelectionBlockedMessage: async () => 'locked' };
+  expect(await addCreatedProduct(locked, shirt)).toBeUndefined();
+  expect(useAppStore.getState().ui.toast?.message).not.toBe('locked');
 });
 
 test('a press whose sheet has closed adds nothing', async () => {
