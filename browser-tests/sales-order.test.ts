@@ -115,12 +115,13 @@ test('a slip in the customer’s name changes no discount, and goods entered mea
   expect(paid).toEqual({ 3: 0.9, 29: 0.93, 67: 0.9 });
 });
 
-test('a saved sale’s goods go where they were to go, though its customer was typed over', async ({
+test('a saved sale keeps its address, salesperson and tax, though its customer was typed over', async ({
   page,
   phone,
   server,
 }) => {
   const stored = () => saleOrderStore.ordersOf(server).find(({ id }) => id === '1');
+  Object.assign(stored()?.document ?? {}, { tax_money: '1000', tax_paid_money: '1000', employee_id: '3' });
   await phone.start({ route: 'SalesOrder', params: { mode: 'edit', id: '1' } });
   const customer = page.getByLabel('Select a customer');
   await expect(customer).toHaveValue('Böhm Mode am Markt');
@@ -129,7 +130,13 @@ test('a saved sale’s goods go where they were to go, though its customer was t
   await expect(button(page, 'Edit')).toBeVisible();
   await button(page, 'Save').tap();
   await expect.poll(() => stored()?.lock_version).toBe('2');
-  expect(stored()?.document).toMatchObject({ client_id: '40', addition: { contact: 'Marta Bianchi' } });
+  const { document } = stored() ?? {};
+  expect(document).toMatchObject({
+    client_id: '40',
+    employee_id: '3',
+    addition: { contact: 'Marta Bianchi' },
+  });
+  expect([document?.iva, document?.tax_money, document?.tax_owed_money].map(Number)).toEqual([22, 1000, 0]);
 });
 
 test('a saved order is shown, changed, paid, printed and deleted', async ({ page, phone }) => {

@@ -35,7 +35,7 @@ export function openShippingAddressForm({
       const isOwnCourier = defaultCourier !== address.defaultCourier || clientNumber !== address.clientNumber;
       onDraftChange?.({
         shippingAddress,
-        // After a slip in the carrier's name it stays.
+        // As if it were the carrier's data: a slip in that name brings no others.
         ...(isOwnCourier && draft.logisticsId !== '' && { formerLogisticsId: undefined }),
       });
     },

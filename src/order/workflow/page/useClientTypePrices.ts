@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import type { OrderItem } from '#/order/lines/OrderItem';
+import { collectOrderItemChanges } from '#/order/lines/orderItemChanges';
 import { type ClientTypePrices, type ComparedOrder, createClientTypePrices } from './clientTypePrices';
-import { changeOrderLines, type OrderPageEditing } from './orderPageEdits';
+import type { OrderPageEditing } from './orderPageEdits';
 
 export type LookUpClientTypePrices = (lines: readonly OrderItem[]) => Promise<ClientTypePrices | null>;
 
@@ -24,7 +25,10 @@ export function useClientTypePrices(
     if (!isCompared) return;
     const order = { mode, draft, scope: { clientTypeId, currencyId }, isPreserved };
     void prices.refresh(order, executeSql, page.getDraft).then(lines => {
-      if (lines) changeOrderLines(page, lines);
+      if (!lines) return;
+      // No amount follows from it: a tax that was entered stays.
+      const itemChanges = collectOrderItemChanges(page.getDraft().items, lines);
+      if (itemChanges.changed.size > 0) page.onDraftChange({ items: lines }, { itemChanges });
     });
     return prices.cancel;
   }, [page, prices, mode, draft, clientTypeId, currencyId, isPreserved, isReady, isCompared, executeSql]);
