@@ -35,7 +35,7 @@ export function openShippingAddressForm({
       const isOwnCourier = defaultCourier !== address.defaultCourier || clientNumber !== address.clientNumber;
       onDraftChange?.({
         shippingAddress,
-        // As if it were the carrier's data: a slip in that name brings no others.
+        // The carrier, chosen again after a slip in its name, leaves the user's courier alone.
         ...(isOwnCourier && draft.logisticsId !== '' && { formerLogisticsId: undefined }),
       });
     },

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAppNativeChannel } from '#/bridge/appChannels';
 import type { OrderItem } from '#/order/lines/OrderItem';
-import { collectOrderItemChanges } from '#/order/lines/orderItemChanges';
 import { type ClientTypePrices, type ComparedOrder, createClientTypePrices } from './clientTypePrices';
 import type { OrderPageEditing } from './orderPageEdits';
 
@@ -25,10 +24,8 @@ export function useClientTypePrices(
     if (!isCompared) return;
     const order = { mode, draft, scope: { clientTypeId, currencyId }, isPreserved };
     void prices.refresh(order, executeSql, page.getDraft).then(lines => {
-      if (!lines) return;
       // No amount follows from it: a tax that was entered stays.
-      const itemChanges = collectOrderItemChanges(page.getDraft().items, lines);
-      if (itemChanges.changed.size > 0) page.onDraftChange({ items: lines }, { itemChanges });
+      if (lines) page.onDraftChange({ items: lines });
     });
     return prices.cancel;
   }, [page, prices, mode, draft, clientTypeId, currencyId, isPreserved, isReady, isCompared, executeSql]);
